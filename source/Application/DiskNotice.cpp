@@ -15,12 +15,12 @@ namespace Tarrowby {
 
 namespace {
 
-// The first is that of the saved game. The last writes come while the process state is reset, so these are no part of
-// it.
+// The folders that the program writes to, that of the saved game first. These variables are no part of the process
+// state, since the last writes come while that is reset.
 std::array<std::string, 3> writtenFolders;
 bool hasToldOfDisk = false;
 
-// Why a file as large as a saved game can't be written there; none if it can.
+// Tries to write a file as large as a saved game into the folder. Returns the error, if there is one.
 std::error_code TryWriting(const std::string &folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);

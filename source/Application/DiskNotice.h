@@ -2,8 +2,8 @@
 
 namespace Tarrowby {
 
-// A disk that is full or read-only fails the store, the preferences, the backend and every cache, each with errors of
-// its own. From here on the terminal has one line for all of them. Call it once the data folder is chosen.
+// From now on, the terminal shows one line for all errors of a full or read-only disk, where the store, the
+// preferences, the backend and every cache would each report their own. Call this after the data folder is chosen.
 void TellOfUnwritableDiskOnce();
 
 }

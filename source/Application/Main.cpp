@@ -40,7 +40,8 @@ using namespace Tarrowby;
 
 namespace {
 
-// Levels are named by their file, numbers may come without zeros; those of an event by their whole path.
+// Returns the identifier of a level. Its name is its number, with or without leading zeros, or for an event's level the
+// whole path.
 std::string FindLevel(const std::string &name) {
     if (name.find('/') != std::string::npos && ContentLoader::Current().HasAsset(name))
         return name;
@@ -79,7 +80,7 @@ void Simulate(const Options &options) {
         std::puts(Format("the pet helped {0:F1} times a game", float(pet->UseCount()) / float(options.games)).c_str());
 }
 
-// Records the falls of a drop board anew, in the file that has them.
+// Simulates the falls of a drop board again, and writes them into its file.
 void BakeDrops(const Options &options) {
     const MatchGame::BaseBoardServices services;
     ContentLoader &content = ContentLoader::Current();
@@ -103,7 +104,8 @@ void BakeDrops(const Options &options) {
     WriteFile(path, ToContentText(file));
 }
 
-// A run of a given number of frames is the same on every machine, however fast that is.
+// Plays until the game is asked to quit, or for the number of frames in the options. With stepped time such a run is
+// the same on every machine, however fast that is.
 void PlayFrames(Window &window, const Options &options, std::optional<SteppedTime> &steppedTime) {
     for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
         window.PollEvents();
@@ -121,7 +123,8 @@ void PlayFrames(Window &window, const Options &options, std::optional<SteppedTim
 
 void PlayByHand(const Options &options) {
     UseDataFolder(options);
-    // Both until the process ends: the last of the state is written after this function.
+    // This player and the lock below are static, since the last of the state is written after this function has
+    // returned.
     static std::optional<ThrowawayPlayer> throwaway;
     if (!options.level.empty())
         throwaway.emplace(Parse<int32_t>(options.level));
@@ -134,7 +137,7 @@ void PlayByHand(const Options &options) {
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
     if (options.isDebugging) {
-        // It counts on the screen what the check tells.
+        // Shows on the screen how many problems the check reports.
         ScriptErrorDebugGUI::AttachLogListener();
         CheckContent();
         DebugService::ListedForThisRun().push_back(Device::UniqueId());
@@ -167,7 +170,7 @@ bool Run(const Options &options) {
     UseContent(options.content);
     if (options.wantsFormat)
         return FormatContent(options.files);
-    // Before anything opens, so that a wrong one is only told.
+    // Throws for an unknown level before a window opens.
     if (!options.level.empty())
         FindLevel(options.level);
     if (!options.tours.empty())
@@ -186,10 +189,10 @@ bool Run(const Options &options) {
 }
 
 int main(int count, char **arguments) {
-    // Pictures come and go. Among small things they would leave holes that are never filled, so each has its own memory
-    // and gives it back to the system.
+    // Gives large blocks, such as pictures, memory of their own, which goes back to the system when they are freed.
+    // Among small blocks they would leave holes that are never filled.
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
-    // What is free at the end of the memory for small things is soon needed again.
+    // Keeps free memory at the end of the heap, since it is soon needed again.
     mallopt(M_TOP_PAD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);
     int result = 1;

@@ -11,10 +11,10 @@ namespace {
 
 struct Option {
     std::string_view name;
-    // What follows the name; empty where nothing does, in brackets where it may be left out, and with dots where there
-    // may be more of it.
+    // The value after the name, as the usage text shows it: "FILE" is required, "[FILE]" optional, and "[FILE...]" may
+    // be several. Empty for options without a value.
     std::string_view value;
-    // Empty for what the program only says to itself.
+    // The option's line in the usage text; an option without one isn't listed.
     std::string_view help;
     void (*apply)(Options &options, const std::string &value);
 };
@@ -47,7 +47,8 @@ int32_t ParsePort(const std::string &text) {
     return ParseCount(text);
 }
 
-// "store=3,adverts=never" and the like; without a name it is for all others.
+// Sets how many seconds the phone's services take to answer: "store=3,adverts=never". A time without a name is for all
+// other services.
 void DelayPhone(Options &options, const std::string &text) {
     for (const std::string &entry : Split(text, ",")) {
         const size_t equals = entry.find('=');

@@ -18,19 +18,19 @@ struct Options {
 
     bool wantsHelp = false;
     bool wantsSteps = false;
-    // Ends after so many frames; 0 plays on until the window is closed.
+    // The number of frames after which the program ends; 0 plays on until the window is closed.
     int32_t frames = 0;
-    // Of the window. Without one it is that of a phone, or of a desk for the workbench.
+    // The window's size. The default is that of a phone, or for the workbench that of a desktop window.
     std::optional<Vector2Int> size;
     Vector2Int WindowSize() const { return size.value_or(wantsEditor ? deskSize : Vector2Int(540, 960)); }
     static constexpr Vector2Int deskSize{1280, 720};
-    // Where the last frame is written.
+    // The file that the last frame is written to, as a picture.
     std::string screenshot;
     // Keeps all saved files below this folder.
     std::string data;
-    // Where the content is, if not with the program.
+    // The folder of the content, if that isn't beside the program.
     std::string content;
-    // The address of another backend than the built-in one, or that there is to be none.
+    // The address of the backend; empty for the built-in one.
     std::string backend;
     bool isOffline = false;
     // The port on which the built-in backend runs alone, without the game.
@@ -41,7 +41,7 @@ struct Options {
     std::string demo;
     // This device may use the developers' tools.
     bool isDebugging = false;
-    // The designers' workbench, in place of the game.
+    // Opens the designers' workbench in place of the game.
     bool wantsEditor = false;
     // A level to go to at once.
     std::string level;
@@ -49,29 +49,30 @@ struct Options {
     // are watched.
     std::vector<std::string> tours;
     bool isWatched = false;
-    // Where their pictures are kept.
+    // Where the tours' pictures are kept.
     std::string screenshots;
-    // How many milliseconds of their time each answer of the backend takes.
+    // How many milliseconds of the tours' time each answer of the backend takes.
     int32_t delay = 500;
-    // How long their phone takes.
+    // How long the phone takes to answer during tours.
     StandIns::SlowAnswers phone;
-    // Wherever they tap, each other button is tried, too.
+    // Whether tours also try every other button wherever they tap.
     bool triesEveryButton = false;
-    // What the player does on another device, wherever they end the game and start it again; a script of theirs.
+    // The script that another device of the player runs, whenever a tour ends the game and starts it again.
     std::string otherDevice;
-    // They look for prizes that are never told if the game ends too soon.
+    // Whether tours look for prizes that the player is never told of if the game ends too soon.
     bool checksPrizes = false;
-    // A level to play without a window, how often, and whether by a player who looks ahead.
+    // A level to play without a window, as often as `games` says. With isGreedy the player takes the best move, not
+    // any.
     std::string simulate;
     int32_t games = 1000;
     bool isGreedy = false;
-    // A pet that comes along there, or into the level of an automated player.
+    // The pet that helps in the simulated level, or in that of --autoplay.
     std::string pet;
-    // Of the first of these games, of the tour or of what is baked.
+    // The seed of the first simulated game, of the tour or of what is baked.
     int32_t seed = 1;
-    // The asset with the recorded falls of a drop board, which are recorded anew.
+    // The asset of a drop board whose falls are to be recorded again.
     std::string bake;
-    // Content files to rewrite in their form, or folders of them; all if there are none.
+    // Whether to rewrite content in its standard form: these files and folders, or everything if there are none.
     bool wantsFormat = false;
     std::vector<std::string> files;
 };

@@ -19,14 +19,15 @@ namespace Tarrowby {
 
 std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
 
-// Made before the backend's threads begin.
+// The models are loaded here, before the backend's threads begin.
 static StandIns::Frame::SettingsCheck CheckOfEventSettings() {
     return [models = std::make_shared<const EventModels>()](std::string_view model, const Dictionary &settings) {
         return models->FindSlips(model, settings);
     };
 }
 
-// For the testers' page about leaderboards: the service lets only its administrator make up players.
+// Writes the administrator's token into a file for the testers' page about leaderboards, since only the administrator
+// may make up players.
 static void LeaveLeaderboardsToken(StandIns::Backend &backend, const std::filesystem::path &folder) {
     const std::filesystem::path file = folder / "leaderboards-administrator.txt";
     std::ofstream(file, std::ios::app);
@@ -45,7 +46,8 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
                                                   .isStepped = SteppedTime::IsOn(),
                                                   .randomSeed = options.seed,
                                                   .settingsCheck = CheckOfEventSettings()});
-        // Offline it only keeps its port closed, so that what is cached by address is still found.
+        // Offline, the backend isn't started but still keeps its port, since the address with this port is the key of
+        // cached answers.
         if (!options.isOffline)
             builtIn->Start();
         if (options.isDebugging)
@@ -82,7 +84,7 @@ void UseDataFolder(const Options &options) {
 
 void Serve(const Options &options) {
     UseDataFolder(options);
-    // Before any thread begins, so that none of them takes these.
+    // Blocks these signals before any thread begins, so that only sigwait() gets them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);

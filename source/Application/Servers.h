@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// What the game talks to as long as this exists: the built-in backend, unless --backend names another. Where the
-// built-in one can't start, that is reported and the game plays offline.
+// The backend that the game talks to as long as this object exists: the built-in one, unless --backend names another.
+// If the built-in one can't start, that is reported and the game plays offline.
 class Servers {
 public:
     static std::filesystem::path SeedFolder();
@@ -15,7 +15,7 @@ public:
     // The built-in backend keeps pace with stepped time, if that is on.
     Servers(const Options &options, const std::filesystem::path &databaseFile);
 
-    // None where there is another, or where it could not start.
+    // Null if there is another backend, or if the built-in one could not start.
     StandIns::Backend *BuiltIn() { return builtIn ? &*builtIn : nullptr; }
 
 private:
@@ -23,7 +23,8 @@ private:
     std::optional<ServerRoot> other;
 };
 
-// Where nothing is ever wiped while the program runs. The workbench wipes the data of the players that try levels out.
+// Returns a folder that is never wiped while the program runs. The workbench wipes the data of the players who try out
+// levels.
 std::filesystem::path SafeFolder(const Options &options);
 
 // Chooses where the saved files are. The game's store wipes itself when its server's host changes, so every other host

@@ -82,7 +82,7 @@ void LoadFirstScene(const std::string &demo) {
     ScriptErrorDebugGUI::AttachLogListener();
     SpriteService::InitializeAtlasTracking();
     if (demo.empty()) {
-        // The game comes back to it when it restarts.
+        // The game comes back to this scene when it restarts.
         Stage::Current().SetSceneOrder({"Start"});
         return StandIns::NotificationShade::Greet([] { Stage::Current().LoadScene(0); });
     }
@@ -93,7 +93,7 @@ void LoadFirstScene(const std::string &demo) {
 }
 
 void LoadEditor() {
-    // Whoever tries a level out is not asked what players are.
+    // Designers who try a level out are not asked for their age.
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     SpriteService::InitializeAtlasTracking();
     LevelEditor::FindContentSlips = &FindSlips;
@@ -106,7 +106,8 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder("tar
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
         QuietGame::KeepQuiet();
-        // The map may not have it yet; and a new player comes there from the first level, and has won it.
+        // Waits for the map, which may not know the level earlier. A new player reaches the map with the first level
+        // won, so he is at least at the second.
         Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
             [level] { ChooseAnyLevel(std::max(level, Norvex::ServiceRef<User>()->UnlockedLevel())); });
     });

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <string>
 
-// What the program needs before the first frame, whoever plays.
+// What the program needs before the first frame, whether a person or a tour plays.
 namespace Tarrowby {
 
 // Something that the program cannot do without is missing. The message is all that the user needs to read.
@@ -13,13 +13,13 @@ class StartError : public Error {
     using Error::Error;
 };
 
-// A file or folder of the project, such as "content": beside the program or above it, else in the working directory.
-// Empty where there is none.
+// Finds a file or folder of the project, such as "content": beside the program or above it, else in the working
+// directory. Returns an empty path if there is none.
 std::filesystem::path FindInProject(const std::filesystem::path &name);
-// The content is in this folder from now on; without one, in that of the project.
+// Takes the content from this folder from now on. An empty path stands for the project's own content.
 void UseContent(const std::filesystem::path &folder);
 
-// Without one a window would open all the same, and nobody would see it. SDL_VIDEODRIVER can ask for that.
+// Throws if there is no display, where the game would open an invisible window. SDL_VIDEODRIVER allows such a window.
 void RequireDisplay();
 
 // Keeps other copies of the game away from the saved files, as long as it exists and the process lives.
@@ -37,12 +37,13 @@ private:
 // Creates an empty folder for temporary files, whose name begins with this one. The caller deletes it.
 std::filesystem::path NewTemporaryFolder(const std::string &name);
 
-// The first scene launches everything else. A demo is a scene of its own, in place of the game.
+// Loads the first scene of the game, which launches everything else, or the scene of a demo in its place.
 void LoadFirstScene(const std::string &demo);
-// The designers' workbench in place of both. It starts the game beside itself where its user wants that.
+// Loads the designers' workbench in place of the game. The workbench can start the game beside itself.
 void LoadEditor();
 
-// A new player who has come to this level and is about to play it. Nothing of that is kept, and no saved file touched.
+// A new player who has reached the given level and begins to play it. His progress isn't kept, and no saved file is
+// touched.
 class ThrowawayPlayer {
 public:
     explicit ThrowawayPlayer(int32_t level);

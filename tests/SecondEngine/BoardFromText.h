@@ -24,8 +24,8 @@ namespace PuzzleGame {
 //     board.Tick(100);
 //     EXPECT_EQ(board.Rows(), ...);
 //
-// Every rule gets the traits that its fields are named after: "colorTrait" and "color" are the same one, and
-// `board.Trait("color")` too. It finds other rules by itself.
+// Every rule gets the traits that its fields are named after: the fields "colorTrait" and "color" get the same trait,
+// which is also `board.Trait("color")`. A rule finds the other rules that it needs by itself.
 class TestBoard {
 public:
     static constexpr std::string_view Colors = "RGBYPO";
@@ -72,7 +72,7 @@ public:
             definition.traits.SetValue(&Trait(trait), value);
         return Define(letter, definition, {});
     }
-    // Another letter for a kind, with values of its own.
+    // Defines another letter for a kind of blocks, with trait values of its own.
     BlockDefinition &Define(char letter, BlockDefinition &definition, const Values &values) {
         BoardState::Meaning &meaning = legend[std::string(1, letter)];
         meaning.block = &definition;
@@ -112,7 +112,7 @@ public:
             throw ArgumentError("There is no event " + event);
         place.type->Read(place.address, list, context);
     }
-    // Gravity with spawners.
+    // Adds gravity with spawners.
     void AddFalling() {
         Add<SettleMechanic>();
         Add<PassThroughMechanic>();
@@ -127,7 +127,7 @@ public:
     T &Get() {
         return *simulator.TryGetSimulatedComponent<T>();
     }
-    // Every column gets these kinds from above, as often as each other.
+    // Fills every column from above with these kinds of blocks, each of them equally often.
     BlockFactory &SpawnFrom(std::string_view letters) {
         spawner = std::make_shared<BlockFactory>();
         spawner->blockCreator = &Make<RandomBlockCreator>("Random");
@@ -143,7 +143,7 @@ public:
 
     // The board
 
-    // With the rows of further layers behind those of the first.
+    // Loads a board with these rows. The rows of further layers lie behind those of the first.
     void Load(std::vector<std::string> rows, std::vector<std::vector<std::string>> furtherLayers = {}) {
         if (spawner) {
             rows.insert(rows.begin(), std::string(rows.front().size(), 'v'));
@@ -171,7 +171,7 @@ public:
             simulator.Tick(tick);
         }
     }
-    // Until it rests; the number of ticks, at most so many.
+    // Ticks until the board rests, but no more than the limit. Returns the number of ticks.
     int32_t Settle(int32_t limit = 10'000) {
         int32_t count = 0;
         do
@@ -223,7 +223,7 @@ private:
     void FillTraits(const Instance &instance) {
         instance.Class().ForEachField([&](const Field &field) {
             const Place place = instance.At(field);
-            // Beside a width it is a size, and for rules the layer that they play on.
+            // Together with a width, `depth` is a size. For rules it is the layer that they play on.
             const bool isLayer = field.name == "depth" && !instance.Find("width");
             if (field.type->Info() == typeid(Ref<PuzzleGame::Trait>))
                 *static_cast<Ref<PuzzleGame::Trait> *>(place.address) = &Trait(isLayer ? "layer" : field.name);

@@ -23,10 +23,10 @@ namespace {
 
 bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) != 0 || character == '_'; }
 
-// When an entry runs, and what it keeps from others meanwhile.
+// When an entry of the calendar runs, and its groups: two entries of one group must not run at the same time.
 struct Plan {
     static constexpr std::string_view places[] = {"task", "extra", "contest", "game", "season"};
-    // In days.
+    // The number of days after which the calendar repeats.
     static constexpr size_t round = 56;
     using Hours = std::bitset<2 * round * 24>;
 
@@ -34,28 +34,29 @@ struct Plan {
         try {
             Read(file.Tree().AsDictionary());
         } catch (const Error &) {
-            // The calendar itself tells.
+            // The backend itself reports an unreadable entry.
         }
     }
 
     bool IsForPlayersOf(const Plan &other) const { return level < other.until && other.level < until; }
-    // None for players who have only one of them.
+    // The first day on which the same players have both events; nullopt if there is none.
     std::optional<size_t> FirstDayBeside(const Plan &other) const {
         for (size_t hour = 0; hour < hours.size() && IsForPlayersOf(other); ++hour)
             if (hours[hour] && other.hours[hour])
                 return hour / 24;
         return std::nullopt;
     }
-    // For a badge on the map.
+    // Whether the event has one of the places for badges on the map.
     bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
 
     const KnownNames::File &file;
     std::string name;
     int32_t level = 1, until = INT32_MAX;
     std::vector<std::string> groups;
-    // What is featured on the welcome screen alone has none.
+    // False for events that are only featured on the welcome screen.
     bool hasBadge = false;
-    // In which it runs, of two rounds of the calendar: what begins last in the first one runs on in the next.
+    // The hours in which the entry runs, for two rounds of the calendar, since an entry may run on from one round into
+    // the next.
     Hours hours;
 
 private:
@@ -67,7 +68,7 @@ private:
         const auto lookAt = [this](const Dictionary &event, int32_t missing = 0) {
             hasBadge |= (Lenient<int32_t>(DictionaryAt(event, "data"), "isFeatured").value_or(missing) & 2) != 0;
         };
-        // It alone has a badge without saying so.
+        // User events have a badge by default, all others only if they say so.
         if (const Dictionary userEvent = DictionaryAt(tree, "userEvent"))
             lookAt(userEvent, 2);
         lookAt(DictionaryAt(tree, "competition"));
@@ -83,7 +84,7 @@ private:
         };
         const double start = hoursAt("start", 0), repeat = hoursAt("repeat", INFINITY);
         const double length = hoursAt("length", tree.Has("quest") ? INFINITY : -1);
-        // What it refuses the calendar itself tells.
+        // The backend itself reports such times.
         if (start < 0 || length <= 0 || repeat < length)
             return;
         for (double time = start; time < double(hours.size()); time += std::max(1.0, repeat))
@@ -92,7 +93,7 @@ private:
     }
 };
 
-// "0, 4-13": where nothing of the group runs for players who have both events.
+// Returns the days on which no event of the group runs for players who have both given events, such as "0, 4-13".
 std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, const Plan &one, const Plan &other) {
     std::set<size_t> taken{Plan::round};
     for (const Plan &plan : plans)
@@ -110,9 +111,10 @@ std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, con
     return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
 }
 
-// Else badges hide the map, and a new player meets too much at once.
+// Reports entries that run at the same time and share a group, since too many badges would hide the map. Also reports
+// entries that begin in the same level, where a new player would meet too much at once.
 void CheckClashes(const std::vector<Plan> &plans) {
-    // One line is enough for an event that is in the way of many.
+    // The entries that were reported already: one line is enough for an event that clashes with many.
     std::set<const Plan *> told;
     for (const Plan &plan : plans)
         for (const Plan &other : plans) {
@@ -144,7 +146,7 @@ public:
 
     void Run() {
         const Dictionary tree = file.Tree().AsDictionary();
-        // The steps of a quest ask for each other.
+        // The steps of a quest may refer to each other's ids.
         if (const Dictionary subquests = DictionaryAt(tree, "subquests"))
             for (const auto &[id, quest] : subquests)
                 declared.emplace(id);
@@ -179,14 +181,14 @@ public:
     }
 
 private:
-    // Their texts are free: they only have to differ from those of others. Of a size that is none the calendar tells.
+    // The keys of free texts, which aren't checked as names. The backend itself reports an invalid "groupSize".
     static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
                                                      "groupSize",     "label",    "rewardTableId",
                                                      "rewardTrackId", "timeZone", "words"};
 
-    // --- Its place ---
+    // --- Places ---
 
-    // Alone in its group, an entry keeps no place free.
+    // Reports a group without any other entry, which is of no use and probably misspelt.
     void CheckGroup(std::string_view group) const {
         NameSet groups;
         for (const Plan &other : plans)
@@ -204,7 +206,7 @@ private:
             Report("Up to level 30 there is no place \"season\"", {"groups"});
     }
 
-    // --- Numbers that make no sense, whatever they are for ---
+    // --- Impossible numbers ---
 
     void CheckNumbers(const Value &value) {
         Each(value, [&](std::string_view key, const Value &member) {
@@ -220,7 +222,7 @@ private:
             Report("A duration can't be negative");
         CheckRange(around, "startTime", "endTime", key, number);
         CheckRange(around, "from", "to", key, number);
-        // The last place counts, too.
+        // "maxPosition" is inclusive, unlike the other ends of ranges.
         CheckRange(around, "minPosition", "maxPosition", key, number + 1);
     }
 
@@ -236,7 +238,7 @@ private:
     void CheckQuest(const Value &quest) {
         if (quest.IsDictionary())
             CheckData(quest.AsDictionary());
-        // The state of another game has other names.
+        // A quest in another game uses that game's names, which aren't known here.
         isOfThisGame = !quest.IsDictionary() || !quest.AsDictionary().Has("xPromoGameId");
         NameSet outside = declared;
         if (quest.IsDictionary())
@@ -276,7 +278,7 @@ private:
         CheckPart("A requirement", "quest/completion/*", requirement, [&](std::string_view key, const Value &value) {
             if ((key == "eval" && value != Value("installed")) || key == "progress")
                 CheckExpression(value);
-            // The calendar may put a number in place of a mark.
+            // A text such as "{n}" is a placeholder, which the backend replaces by a number.
             else if (key == "target" && !TryConvert<int64_t>(value) &&
                      !(value.IsText() && value.AsText().starts_with('{')))
                 Report("A target has to be a number");
@@ -309,14 +311,15 @@ private:
             expression = Replace(expression, mark, "1");
         bool isRunning = false;
         try {
-            // A missing operand shows only when it runs; without any data all else is null.
+            // Runs the expression, since only that finds missing operands. There is no data, so all its variables are
+            // null.
             static const gs::system::DefaultTimeService time;
             gs::expr::Engine engine(time);
             engine.load(gs::expr::EngineParser().parse(expression));
             isRunning = true;
             engine.evaluate(Dictionary(), Dictionary(), false);
         } catch (const Error &error) {
-            // What null can't do says nothing.
+            // Any other error while it runs may come from these nulls alone.
             if (!isRunning || Contains(error.Message(), "Stack underflow"))
                 return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
         }
@@ -340,7 +343,7 @@ private:
         }
     }
 
-    // Such a requirement would never be met.
+    // Reports an unknown name in "stats", with which a requirement would never be met.
     void CheckStat(std::string_view name) const {
         if (std::ranges::count(STATS_NAMES, name) == 0)
             Report(Format("The player's \"stats\" have no \"{0}\"{1}", name, SuggestionFrom(STATS_NAMES, name)));
@@ -372,7 +375,8 @@ private:
         });
     }
 
-    // Without one of its own an event never appears. None where there is no such model, of which others tell.
+    // Reports a user event without a model of its own, since it would never appear. Returns null if the model's name is
+    // unknown, which CheckSetting() reports.
     const EventModel *CheckModel(const Dictionary &event) const {
         const Dictionary data = DictionaryAt(event, "data");
         const Value *const name = data ? data.Find("className") : nullptr;
@@ -386,7 +390,7 @@ private:
         return model;
     }
 
-    // The prizes for a score that nobody counts never come.
+    // Reports a score that nothing counts, since its prizes would never come.
     void CheckScore(const Value &type, const EventModel *model) const {
         if (type.IsText() && !scores.contains(type.AsText()) && !(model && model->scores.contains(type.AsText())))
             Report(Format("Nothing counts \"{0}\"{1}", type.AsText(), SuggestionFrom(scores, type.AsText())));
@@ -413,7 +417,7 @@ private:
         });
     }
 
-    // An event may call what its own tables hold.
+    // Adds the keys in the event's own tables to the names that it may refer to.
     void DeclareTables(const Value &settings) {
         if (IsTable(settings))
             for (const auto &[name, item] : settings.AsDictionary())
@@ -427,9 +431,9 @@ private:
                 Report(Format("\"{0}\" is none of the event's scoring types", type));
     }
 
-    // --- Settings, which only their models know ---
+    // --- Settings ---
 
-    // A user event names its model among them.
+    // Checks "data" with the event's model. User events name that model within "data".
     void CheckData(const Dictionary &definition) {
         const Dictionary data = DictionaryAt(definition, "data");
         const Value *model = definition.Find("className");
@@ -472,9 +476,9 @@ private:
             if (!links.contains(value.AsText()))
                 Report(Format("No link is called \"{0}\"{1}", value.AsText(), SuggestionFrom(links, value.AsText())));
         } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
-            // A round of a show: the keys of its texts begin with it.
+            // The id of a round in a show, with which the keys of its texts begin.
         } else if (std::ranges::count(freeTexts, key) > 0) {
-            // Whatever stands there.
+            // Any text is allowed.
         } else if (!value.IsText()) {
             CheckSettings(value);
         } else if (LooksLikeName(value.AsText())) {
@@ -505,18 +509,20 @@ private:
     const std::vector<Plan> &plans;
     const KnownNames &known;
     const EventModels &models;
-    // Those that coordinators count.
+    // The scores that coordinators count.
     const NameSet &scores;
     const bool isStart;
-    // The state that the expressions go by.
+    // False within a quest in another game, whose names aren't known here.
     bool isOfThisGame = true;
-    // Of the event that is looked at, if its model tells them all.
+    // The settings of the event that is being checked, if its model declares all of their keys.
     Dictionary dataWithKnownKeys = nullptr;
-    // The calendar's entries, and what the quest itself names.
+    // Names that are allowed besides the known ones: those of the calendar's entries, and those that the checked entry
+    // itself declares.
     NameSet declared;
 };
 
-// Those that code asks for, and those that designers have made after a block, a blocker or a booster.
+// Returns the names of all scores: those in the code, and those that designers have made after a block, a blocker or a
+// booster.
 NameSet ScoresOfCoordinators(const KnownNames &known) {
     constexpr std::string_view keys[] = {"id", "attemptCoordinatorId", "blockName", "blockerName", "boosterId"};
     NameSet scores(std::begin(ProgressCoordinatorIds::ALL), std::end(ProgressCoordinatorIds::ALL));
@@ -547,7 +553,7 @@ void CheckCalendar(const KnownNames &known, bool isStart) {
         try {
             EntryCheck(plan, plans, known, models, scores, isStart).Run();
         } catch (const Error &) {
-            // The calendar itself tells what is no entry at all.
+            // The backend itself reports an invalid entry.
         }
     }
 }

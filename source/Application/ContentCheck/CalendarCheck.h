@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The entries of the backend's calendar, whose settings only the models of their events know. At the start, the
-// calendar itself names the settings that it leaves out; later this does.
+// Checks the entries of the backend's calendar, and their settings with the models of their events. At the start, this
+// leaves out the slips that the backend reports itself.
 void CheckCalendar(const KnownNames &known, bool isStart);
 
 }

@@ -27,14 +27,15 @@
 #include "SecondEngine/Games/BlockGoals.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
-// All names in the code: cmake/quote-names.sh.
+// All names in the code, one to a line, as cmake/quote-names.sh writes them.
 extern const char quotedNames[];
 
 namespace Tarrowby {
 
 namespace {
 
-// A part that no list gathers. Where a list without any parts is nearly called so, that one is misspelt.
+// Checks lists that "gather" their entries from several files. Reports a file that no list gathers, and a list whose
+// name is misspelt in "gather".
 void CheckLists(const KnownNames::File &file, const NameSet &gathered, const NameSet &parts) {
     const auto meantIn = [](const NameSet &names, const NameSet &but, std::string_view wrong) {
         NameSet others;
@@ -50,7 +51,8 @@ void CheckLists(const KnownNames::File &file, const NameSet &gathered, const Nam
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
-// Whatever looks like the path of a file: "pictures/icons/coins". A download may bring more of them.
+// Reports paths, such as "pictures/icons/coins", that lead to no file. Files in folders that may be downloaded can be
+// missing.
 void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     if (file.name.starts_with("backend/bundles/"))
         return;
@@ -65,7 +67,7 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
         if (separator == quoted.npos || !known.Paths().contains(quoted.substr(0, separator)))
             continue;
         const std::string_view path = quoted.substr(0, quoted.find('#'));
-        // Fonts and the like are named with their endings.
+        // The paths of fonts and the like include the file extension.
         if (!known.Paths().contains(path) && !known.Paths().contains(path.substr(0, path.rfind('.'))) &&
             !mayBeDownloaded(path))
             file.Report(file.LineOf(quoted),
@@ -73,7 +75,7 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     }
 }
 
-// "; free: E, Q"
+// Returns the letters that nothing uses yet, such as "; free: E, Q"; empty if there are none.
 std::string FreeLetters(std::string_view letters, const std::function<bool(const std::string &)> &isTaken) {
     std::string free;
     for (const char each : letters)
@@ -83,7 +85,8 @@ std::string FreeLetters(std::string_view letters, const std::function<bool(const
 }
 constexpr std::string_view ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 
-// The last of several equal keys counts, so one of two pieces with one letter would be gone from all levels.
+// Reports a key that stands twice in the same dictionary. Only the last one counts, so if two pieces had the same
+// letter, one of them would be gone from all levels.
 void CheckKeys(const KnownNames::File &file) {
     std::vector<std::vector<std::string_view>> open;
     const char *before = file.text.data();
@@ -108,7 +111,8 @@ void CheckKeys(const KnownNames::File &file) {
     }
 }
 
-// Of two texts with one key the first is shown. The places are those of all texts of the language so far.
+// Reports a text whose key another text has, since only the first is shown. `places` has the keys of all earlier texts
+// in this language, with their files.
 void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
     for (size_t i = 1; i < file.quoted.size(); ++i)
         if (file.quoted[i - 1] == "Key")
@@ -117,7 +121,7 @@ void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const K
                             Format("The text \"{0}\" stands in {1} already", file.quoted[i], place->second->name));
 }
 
-// What a field names elsewhere, it names here: where most names behind a word are those of texts, the others are slips.
+// Reports an unknown name in a field that mostly holds names of this kind, such as the keys of texts.
 void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &names,
                const std::set<std::string> &changed) {
     struct Field {
@@ -151,7 +155,7 @@ void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &na
     }
 }
 
-// A reward names something that exists, and an amount of at least 1, in whatever file it stands.
+// Checks the rewards in any file: each has to name something that exists, and an amount of at least 1.
 class RewardCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -161,7 +165,7 @@ public:
 
     void Check(const Value &value) {
         const auto has = [&](std::string_view key) { return value.IsDictionary() && value.AsDictionary().Has(key); };
-        // Other things have a type and an amount as well, and more beside them.
+        // Whether this is a reward of a type and an amount. Other things with these members have further ones.
         const bool isPair = has("amount") && value.AsDictionary().Count() == 2 + size_t(has("data"));
         Each(value, [&](std::string_view key, const Value &member) {
             if (key == "currency" || key == "RewardKey" || (key == "key" && has("quantity")) ||
@@ -169,7 +173,7 @@ public:
                 CheckName(member);
             else if ((key == "quantity" && (has("key") || has("subType"))) || (key == "Quantity" && has("RewardKey")) ||
                      (isPair && key == "amount"))
-                // With more data beside it, a reward may get its amount there.
+                // A reward with "data" may have its amount in there, so the one beside it isn't checked.
                 CheckAmount(has("data") ? Value() : member);
             else if (IsTableOfRewards(key, member))
                 Each(member, [&](std::string_view name, const Value &amount) {
@@ -182,7 +186,7 @@ public:
     }
 
 private:
-    // {"Coins": 5, "SpoonBooster": 1}
+    // Whether the value is a table such as {"Coins": 5, "SpoonBooster": 1}.
     static bool IsTableOfRewards(std::string_view key, const Value &value) {
         return (key == "items" || key == "bundle" || key == "bundleData") && value.IsDictionary() &&
                std::ranges::all_of(value.AsDictionary(), [](const auto &item) { return item.value.IsNumber(); });
@@ -207,7 +211,7 @@ std::string_view ValueBehind(std::string_view key, const KnownNames::File &file)
     return std::string_view(file.text).substr(std::min(start, end), end - start);
 }
 
-// Of two popups with one number, and of two things to buy with one id, only the first is found.
+// Reports an id that two popups or two store items share, since only the first would be found.
 void CheckIds(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
     const std::string_view key = file.name.ends_with("lists/popups.json") ? "id"
                                  : file.IsIn("economy/storeitem")         ? "itemID"
@@ -238,7 +242,7 @@ void CheckAmounts(const KnownNames::File &file) {
     }
 }
 
-// What is sold for money, and what the game asks the device's store for.
+// Reports what is sold for money but missing in the list that the game requests from the device's store.
 void CheckProducts(const KnownNames::File &file, const NameSet &products) {
     for (size_t i = 1; i < file.quoted.size(); ++i) {
         const std::string_view item = file.quoted[i];
@@ -250,7 +254,8 @@ void CheckProducts(const KnownNames::File &file, const NameSet &products) {
     }
 }
 
-// What the store's shelves name and nobody sells is missing there. Videos and the button for more are no items.
+// Reports entries of the store's screen whose item doesn't exist, since the screen would leave them out. Videos and the
+// "more" button need no item.
 class ItemCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) { return file.Quotes({"itemID", "storeItemId"}); }
@@ -263,7 +268,7 @@ public:
             const std::string_view item = member.AsText();
             const Value *const type = value.AsDictionary().Find("type");
             const bool isItem = !type || (*type != Value("StoreVideoAdLives") && *type != Value("StoreMoreButton"));
-            // With a price beside it, it is for sale there.
+            // An entry with a "cost" of its own is the item itself.
             if (isItem && !item.starts_with("com.") && !items.contains(item) && !value.AsDictionary().Has("cost"))
                 Report(Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
         });
@@ -273,7 +278,7 @@ private:
     const NameSet &items;
 };
 
-// A message of a type that no model serves never comes.
+// Reports inbox messages of a type that no model serves, since they would never appear.
 class MessageCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -312,7 +317,7 @@ private:
     NameSet types;
 };
 
-// What a campaign names wrongly, and it is never offered.
+// Reports wrong names in campaigns, since such campaigns would never be offered.
 class CampaignCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) { return file.IsIn("backend/campaigns"); }
@@ -331,7 +336,7 @@ public:
     }
 
 private:
-    // Code and sequences of popups ask for them.
+    // Reports a trigger that neither the code nor a sequence of popups asks for.
     void CheckTrigger(const Value &trigger) const {
         const auto asksFor = [&](const KnownNames::File &other) {
             return !other.IsIn("backend/campaigns") && std::ranges::count(other.quoted, trigger.AsText()) > 0;
@@ -340,7 +345,7 @@ private:
             Report(Format("No campaign comes at \"{0}\"{1}", trigger.AsText(), known.Suggestion(trigger.AsText())));
     }
 
-    // The game tells what it has of them; else the campaign would come to nobody.
+    // Reports an identifier that the game never sends, since its campaign would reach nobody.
     void CheckIdentifier(std::string_view name) const {
         if (!known.IsInCode(name) && known.UsesOf(name) < 2)
             Report(Format("The game doesn't tell \"{0}\" of its players{1}", name, known.Suggestion(name)));
@@ -352,7 +357,7 @@ private:
                 CheckAction(value, popups);
             else if (key == "type" && popups == "popups")
                 CheckName("There is no kind of campaign", kinds, value);
-            // At the start the backend tells.
+            // At the start, the backend itself reports unknown popups.
             else if (key == "popup" && !isStart)
                 CheckName("There is no popup", PopupsIn(popups), value);
         });
@@ -382,7 +387,7 @@ private:
                         std::string(TemplateSaleAction::TYPE)};
 };
 
-// What producers change for all players at once.
+// Checks the changes of the configuration that producers make for all players at once.
 class LiveChangeCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -406,7 +411,7 @@ private:
             for (const std::string &step : place)
                 deltas =
                     deltas.IsDictionary() && deltas.AsDictionary().Has(step) ? deltas.AsDictionary()[step] : Value();
-            // Of what is no list of changes the backend tells.
+            // The backend itself reports an invalid list of changes.
             if (!StandIns::IsDelta(deltas))
                 return;
             for (const LiveChanges::Slip &slip : LiveChanges::FindSlips(deltas.AsList())) {
@@ -418,8 +423,8 @@ private:
     }
 };
 
-// A modification or test with an action that nobody has changes nothing, and with such a cohort it reaches nobody. Nor
-// does an action with such a subpopulation.
+// Reports unknown ids of actions, cohorts and subpopulations: with them, a modification or test changes nothing or
+// reaches nobody.
 class ReleaseCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) { return file.IsIn("backend/administration"); }
@@ -435,7 +440,7 @@ public:
                 CheckIds("There is no cohort", cohorts, member);
             else if (key == "linkedSubpopulationId")
                 CheckIds("There is no subpopulation", subpopulations, List{member});
-            // That of an action holds what it changes.
+            // The changes in the "template" of an action hold no such ids.
             else if (key != "template")
                 Check(member);
         });
@@ -451,7 +456,7 @@ private:
     }
     void CheckIds(std::string_view problem, const NameSet &ids, const Value &named) {
         Each(named, [&](auto, const Value &item) {
-            // A trigger's have weights as well.
+            // In a trigger, each id stands in a dictionary beside its weight.
             const Value id = item.IsDictionary() ? ValueAt(item.AsDictionary(), "id") : item;
             if (id.IsText() && !id.AsText().empty() && !ids.contains(id.AsText()))
                 Report(Format("{0} \"{1}\"{2}", problem, id.AsText(), SuggestionFrom(ids, id.AsText())));
@@ -461,7 +466,7 @@ private:
     const NameSet actions, cohorts, subpopulations;
 };
 
-// An offer of no kind or for no place is never made.
+// Reports offers of an unknown type or for an unknown place, since they would never be made.
 class OfferCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) { return file.Quotes({"surfacingLocations"}); }
@@ -484,7 +489,7 @@ public:
     }
 
 private:
-    // Those of the game itself, and the cards' own.
+    // Returns all places for offers: those in the code, and those that the content itself defines.
     static NameSet PlacesIn(const KnownNames &known) {
         using Locations = OfferConstants::Locations;
         NameSet places = known.NamesBehind("location");
@@ -503,8 +508,8 @@ private:
     const NameSet places;
 };
 
-// What a root keeps as it is, and the popups of campaigns, nobody has read yet. There only a key that is nearly a known
-// one is misspelt: many are names that designers make up.
+// Reports misspelt keys in the configuration's roots and in the popups of campaigns, which no class has read yet.
+// Designers make up many keys there, so only one that is nearly a known key counts as a slip.
 class KeyCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -526,7 +531,8 @@ private:
     const KnownNames &known;
 };
 
-// Any object may play a clip, and calls may go to any, so only what nothing is called is a slip.
+// Reports names of methods, classes and animated properties that exist nowhere. Calls and clips may go to any object,
+// so it isn't checked whether the right class has the name.
 class NameCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -536,13 +542,12 @@ public:
     NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
-        // Where a template is used, its parameters may be called like anything.
+        // Where a template is used, its parameters may have the same names as these keys.
         const bool isPlain = value.IsDictionary() && !value.AsDictionary().Has("template");
         Each(value, [&](std::string_view key, const Value &member) {
             if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
                 return CheckName("There is no method", member.AsText());
-            // No field can tell of these: what several names have in common, what only another program has, and what
-            // a root or the player's state names.
+            // Class names under these keys aren't checked when the file is loaded.
             if (isPlain && (key == "assetType" || key == "gsInterface" || key == "modelType" || key == "needs" ||
                             key == "trackProgression" || key == "typeNamespace"))
                 return member.IsText() ? CheckClass(member.AsText())
@@ -561,7 +566,7 @@ private:
         if (!known.IsInCode(name) && !Contains(quotedNames, name))
             Report(Format("There is no class \"{0}\"{1}", name, known.Suggestion(name)));
     }
-    // "SpriteRenderer.color.a"
+    // Reports the unknown parts of a name such as "SpriteRenderer.color.a".
     void CheckName(std::string_view problem, std::string_view name) const {
         for (const std::string &part : Split(name, '.'))
             if (!known.IsInCode(part))
@@ -571,7 +576,7 @@ private:
     const KnownNames &known;
 };
 
-// Of two pieces with one key in the workbench, the first can't be picked by it.
+// Reports pieces that share a key in the workbench, since the key can pick only one of them.
 class HotKeyCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) { return file.Quotes({"keyActionMappings"}); }
@@ -596,7 +601,7 @@ public:
     }
 
 private:
-    // With a plus if another key is held.
+    // The keys in use, with a plus if a modifier key is held, too.
     std::set<std::string> taken;
 };
 
@@ -607,7 +612,7 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known, const More
     try {
         Check(file, known, more...).Check(file.Tree());
     } catch (const Error &) {
-        // Who reads the file tells that it is no such thing.
+        // The file has another structure than expected; the code that loads it reports that.
     }
 }
 
@@ -619,7 +624,8 @@ void CheckOwnRoots(const KnownNames &known) {
         CheckTree<KeyCheck>(file, known);
 }
 
-// What only the whole level knows. A slip that was told of its file may have more look wrong there.
+// Looks for slips that only the whole level shows. Skips levels whose files have reported slips, since these may make
+// more look wrong.
 void CheckLevel(const MatchGame::AbstractLevelDefinition &level) {
     ContentLoader &content = ContentLoader::Current();
     const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
@@ -629,22 +635,23 @@ void CheckLevel(const MatchGame::AbstractLevelDefinition &level) {
         content.ReportProblem(*doubt.asset, doubt.path, doubt.text);
 }
 
-// Loads all assets as the game does, and lets go of them again.
+// Loads all assets as the game does, which reports their slips, and unloads them again.
 void CheckAssets(const KnownNames &known) {
-    // One that many levels lack has gone from their legend.
+    // Reports about unknown letters in levels. Many levels share a legend, so one report for each letter is enough.
     std::set<std::string> lackingLetters;
     const ProblemListener listener([&](const std::string &problem) {
         const size_t letter = problem.find("a letter that stands for nothing");
-        // The other levels tell when they are opened.
+        // The other levels with this letter report it when they are opened.
         if (letter != problem.npos && !lackingLetters.insert(problem.substr(letter)).second)
             return;
-        // CheckTexts has told of these with their places.
+        // CheckTexts() has reported duplicate keys already, with their places.
         if (!problem.starts_with("Duplicate Key Detected"))
             known.Report(problem);
-        // Also if the slip was told in other words.
+        // The game must not report this problem again, even if the slip was reported in other words.
         ToldProblems().insert(problem);
     });
-    // The start reads roots itself, and these are no assets, or need classes that the players' program lacks.
+    // Folders that hold no assets, or assets whose classes the players' program lacks. Roots are read at the start
+    // anyway.
     std::vector<std::string_view> others = {"backend/", "configuration/", "kv-settings/", "phone/achievements"};
     if (!PlayTours)
         others.insert(others.end(), {"demos/", "pexlar/", "scenes/Editor", "scenes/demos/"});
@@ -661,7 +668,7 @@ void CheckAssets(const KnownNames &known) {
                 if (board && !file.HasSlips())
                     board->Check(ContentLoader::Current());
             } catch (const Error &error) {
-                // It may only lack what another slip has taken.
+                // The error may only follow from another slip, so it counts only if there is none.
                 if (known.Slips().empty())
                     file.Report(1, error.Message());
             }
@@ -684,11 +691,11 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     }
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     std::map<std::string_view, const KnownNames::File *> ids;
-    // Live changes are tried on them.
+    // Checking live changes applies them to the roots, so all roots have to be readable.
     const bool areRootsSound = std::ranges::none_of(
         known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
     for (const KnownNames::File &file : known.Files()) {
-        // What has changed may be in the way of another file.
+        // Checked in all files: a changed file may have the key or id of an unchanged one.
         if (file.IsIn("texts"))
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         CheckIds(file, ids);
@@ -712,7 +719,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckAmounts(file);
         CheckTree<RewardCheck>(file, known);
     }
-    // Later another thread may ask, and what is loaded belongs to the main one.
+    // Only at the start: later checks may run in another thread, but loaded assets belong to the main thread.
     if (isStart) {
         CheckOwnRoots(known);
         CheckAssets(known);
@@ -750,9 +757,9 @@ void CheckContent() {
 }
 
 void CheckChangedContent() {
-    // The players' program has no workbench, and can't judge what needs its classes.
+    // The players' program lacks the workbench's classes and so checks less: its result has a file of its own.
     const std::filesystem::path soundContent = Folders::Cache() / (PlayTours ? "sound-content" : "sound-game-content");
-    // The program knows names, too.
+    // A new program counts as a change, too, since the names in its code are part of the check.
     int64_t program = 0;
     FileMemory::IsFile("/proc/self/exe", &program);
     const std::string content =
@@ -765,7 +772,7 @@ void CheckChangedContent() {
     try {
         WriteFile(soundContent, content);
     } catch (const FileError &) {
-        // It only saves time.
+        // Without this file, the next start only repeats the check.
     }
 }
 

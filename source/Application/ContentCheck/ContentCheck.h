@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// Looks for slips of the pen which the game would take without a word: a key that nothing reads, an expression that
-// can't be read, the name of something that isn't there. Each is a line that names its place. Where only some files
-// have changed, the others are not looked through for slips of their own.
+// Finds slips that the game would accept without a word: a key that nothing reads, an invalid expression, the name of
+// something that doesn't exist. Each slip is one line with its file and line number. If the names of changed files are
+// given, most checks only go through these.
 std::vector<std::string> FindSlips(const std::set<std::string> &changed = {});
-// Tells them on the console.
+// Reports the slips in the content on the console.
 void CheckContent();
-// The same, unless neither the content nor the program has changed since it last found none: a player needn't wait for
-// it at each start.
+// Calls CheckContent(), but only if the content or the program has changed since a check that found no slips, so that a
+// player needn't wait for it at each start.
 void CheckChangedContent();
 
 }

@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <filesystem>
 
-// A line for each: cmake/quote-names.sh.
+// All names in the code, one to a line, as cmake/quote-names.sh writes them.
 extern const char quotedNames[];
 
 namespace Tarrowby {
@@ -53,7 +53,7 @@ const Value &KnownNames::File::Tree() const {
     try {
         return tree.emplace(Json::Parse(text));
     } catch (const JsonError &error) {
-        // Who reads the others at the start tells himself.
+        // Errors in all other files are reported by the code that reads them at the start.
         if (!IsIn("roots") && !IsIn("texts") && !IsIn("economy/storeitem") && !name.starts_with("backend/"))
             Report(error.Line(), error.Problem());
     }
@@ -92,7 +92,7 @@ void KnownNames::Report(const std::string &slip) const {
         const std::vector<std::string_view> names = QuotedIn(text);
         return names.empty() ? text : names[0];
     };
-    // Who finds the same name wrong later knows less of what is meant.
+    // A name is reported only once at the same place: the first check knows best what was meant.
     const auto isSame = [&](const std::string &told) {
         return told.compare(0, place, slip, 0, place) == 0 && nameIn(told) == nameIn(slip);
     };
@@ -129,7 +129,8 @@ void KnownNames::AddFile(const std::string &name) {
     }
     if (!text)
         return;
-    // Six times the largest that anybody has written by hand. Others may still name what it holds.
+    // The limit is six times the largest file that anybody has written by hand. Names in a larger file still count as
+    // known.
     if (text->size() > 500'000) {
         slips.push_back(name + ":1: It is too large to be checked");
         std::ranges::for_each(QuotedIn(identifiers.emplace_back(std::move(*text))),
@@ -146,7 +147,7 @@ void KnownNames::AddFile(const std::string &name) {
 
 void KnownNames::AddRewards(const File &list) {
     for (size_t i = 1; i < list.quoted.size(); ++i) {
-        // Their pictures and what chests hold have keys as well.
+        // Skips the keys of rewards' pictures and of what chests hold.
         const std::string_view behind = i + 1 < list.quoted.size() ? list.quoted[i + 1] : "";
         if (list.quoted[i - 1] == "key" && behind != "value" && behind != "quantity")
             rewards.emplace(list.quoted[i]);

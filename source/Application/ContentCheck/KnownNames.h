@@ -20,32 +20,32 @@ using NameSet = std::set<std::string, std::less<>>;
 struct ContentFiles {
     ContentFiles();
 
-    // From the content folder on.
+    // Paths within the content folder.
     std::set<std::string> names;
-    // Another one after each change, and when a file comes or goes.
+    // Changes whenever a file changes, comes or goes.
     uint64_t digest = 0;
 };
 
-// "tier3" without its number.
+// Removes the number at the end: "tier3" becomes "tier".
 std::string_view WithoutNumber(std::string_view name);
 
-// All that the code or the content quotes, so that a name can be told from a misspelt one.
+// All names that the code or the content has in quotes, by which misspelt ones are found.
 class KnownNames {
 public:
     struct File {
-        // From the content folder on.
+        // The file's path within the content folder.
         std::string name;
         std::string text;
-        // In their order, without the quotes.
+        // The quoted texts in their order, without the quotes.
         std::vector<std::string_view> quoted;
-        // They keep what is reported.
+        // Collects the reports about this file.
         const KnownNames *names = nullptr;
 
-        // Null if it is no JSON, which is reported. It is parsed only once.
+        // The file's parsed JSON, or null if it is invalid. The file is parsed only once.
         const Value &Tree() const;
         bool IsIn(std::string_view folder) const;
         bool Quotes(std::initializer_list<std::string_view> anyOf) const;
-        // That under which its entries are gathered if it is a part of a list: "lists/popups".
+        // The list that gathers this file's entries, such as "lists/popups", if the file is part of one.
         std::string ListName() const;
         int LineOf(std::string_view quotedPart) const;
         void Report(int line, const std::string &problem) const;
@@ -57,26 +57,26 @@ public:
     KnownNames();
 
     const std::deque<File> &Files() const { return files; }
-    // What can't be read may hold what others name.
+    // False if a file couldn't be read. Names that only this file has would then look unknown in others.
     bool IsWhole() const { return isWhole; }
-    // "levels/002.json:4: Nothing reads ...", in the order in which they were reported.
+    // The reported slips in their order, such as "levels/002.json:4: Nothing reads ...".
     const std::vector<std::string> &Slips() const { return slips; }
     void Report(const std::string &slip) const;
     const File *Find(std::string_view name) const;
-    // What stands behind each of the words, in all files or in those whose names end so.
+    // All names in quotes that come right after this word, in files whose paths end with `ending`.
     NameSet NamesBehind(std::string_view word, std::string_view ending = "") const;
-    // Of files of any kind, without their endings, and of folders.
+    // The paths of all files, without their extensions, and of all folders.
     const std::unordered_set<std::string_view> &Paths() const { return paths; }
-    // The keys of all that can be paid.
+    // The keys of all rewards.
     const NameSet &Rewards() const { return rewards; }
 
-    // Names that differ by their number are one name: "tier3" is known where "tier1" is.
+    // Whether the name is in the code. A number at its end doesn't matter: "tier3" is known if "tier1" is.
     bool IsInCode(std::string_view name) const;
-    // In the code, or in the content without the calendar.
+    // Whether the name is in the code, or in the content outside the calendar.
     bool Has(std::string_view name) const { return IsInCode(name) || UsesOf(name) > 0; }
-    // In the content without the calendar.
+    // How often the name is in the content outside the calendar.
     int UsesOf(std::string_view name) const;
-    // Unknown, while one letter makes a known name of it.
+    // Whether the name is unknown, but one letter away from a known one.
     bool IsMisspelt(std::string_view name) const;
     std::string Suggestion(std::string_view wrong) const;
 
@@ -90,7 +90,7 @@ private:
     mutable std::vector<std::string> slips;
     std::unordered_set<std::string_view> code;
     std::unordered_map<std::string_view, int> uses;
-    // Of files, which the names lie in.
+    // Owns strings that `uses` and `paths` refer to, such as the paths of files.
     std::deque<std::string> identifiers;
     std::unordered_set<std::string_view> paths;
     NameSet rewards;

@@ -6,19 +6,19 @@
 
 namespace Tarrowby {
 
-// Walks the tree of a file, and knows the line of the value that it is at.
+// Base class for checks that walk through the JSON tree of a file and report problems with their line numbers.
 class TreeWalk {
 protected:
     explicit TreeWalk(const KnownNames::File &file) : file(file) {}
 
-    // Of that value, or of one below it.
+    // Reports a problem of the value that is being visited, or of the one at the path `below` it.
     void Report(const std::string &problem, const std::vector<std::string> &below = {}) const {
         std::vector<std::string> place = path;
         place.insert(place.end(), below.begin(), below.end());
         file.Report(Json::LineOf(file.text, place), problem);
     }
 
-    // The members or items of the value, by their keys or indices.
+    // Calls `check` for each member or item of the value, with its key or index.
     template <typename Check>
     void Each(const Value &value, Check check) {
         Kelvane::CommonSdk::ForEachMember(value, [&](std::string_view key, const Value &member) {
@@ -28,7 +28,7 @@ protected:
         });
     }
 
-    // Whoever writes a table of like things names them as he likes.
+    // Whether the value is a table of like things, whose keys may be any names.
     static bool IsTable(const Value &value) {
         const auto holds = [&](ValueKind kind) {
             return std::ranges::all_of(value.AsDictionary(),

@@ -11,7 +11,7 @@ class Button;
 
 namespace Tarrowby {
 
-// Plays levels of several boards, which the game itself doesn't have. Each has a button that begins it.
+// Plays sample levels with several boards, which the game itself doesn't have. Each level has a button that begins it.
 class BoardsDemo final : public Norvex::FrameProxy {
 public:
     MatchGame::LevelController *Level() const { return level.get(); }
@@ -35,19 +35,19 @@ private:
     void OnSwap(const MatchGame::DualVector2 &cells);
     void OnTurnShown();
 
-    // The first one is played at the start.
+    // The levels to choose from. The first one begins by itself.
     std::vector<Choice> choices;
     Ref<MatchGame::BoardSetView> boardSetPrototype;
     Ref<Norvex::ComponentSetBehavior> hud;
     Ref<RectTransform> portraitArea;
     Ref<RectTransform> landscapeArea;
     Ref<Camera> camera;
-    // One of them tells how the level has ended.
+    // One of these two is shown when the level has ended.
     Ref<Transform> won;
     Ref<Transform> lost;
 
     std::shared_ptr<MatchGame::LevelController> level;
-    // Boards are entered once.
+    // The index of the board that was entered last, so that no board is entered twice.
     int32_t enteredBoard = -1;
     std::unique_ptr<MatchGame::SwapBlocks> gesture;
 };

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 namespace {
 
-// Tells the countdowns of the kit's demo their time, as an offer would: a minute, again and again.
+// Gives the countdowns in the kit's demo their time: a minute, again and again.
 class CountdownDemo final : public Component {
 public:
     void TellTime(const Value &answer) {
@@ -22,7 +22,7 @@ public:
 private:
     static constexpr int64_t length = 60'000;
 
-    // Its page is made active after the screen was bound.
+    // Binds the updater here, since this page becomes active only after the screen was bound.
     void OnEnabled() override { GetComponent<DefaultTimeUpdater>()->Bind(); }
     void OnDisabled() override {
         if (auto *updater = GetComponent<DefaultTimeUpdater>())

@@ -30,7 +30,8 @@ std::vector<Item> NumberedItems(int count) {
 
 }
 
-// Shows a number, and one of its pictures by that. Beside it stands the view that its list asks for.
+// Shows an item's number, and a picture that depends on it. The view that the list needs is another component of the
+// same object.
 class DemoItemFace final : public Component {
 public:
     static void Show(const Component &view, const Norvex::IDynamicScrollData &item) {
@@ -86,7 +87,7 @@ public:
     static void Describe(TypeDescription<DemoDynamicItem> type) { type.Base<AbstractSingleAxisScrollObject>(); }
 };
 
-// Fills the list beside it, of whatever kind that is, whenever it has got another size.
+// Fills the list on the same object, of whatever kind it is. Does so again whenever the object's size has changed.
 class DemoListFiller final : public RectComponent {
 public:
     void Fill() {
@@ -106,7 +107,7 @@ public:
         }
     }
     void Empty() { GetComponent<ListView>()->Show({}); }
-    // As the second item.
+    // Adds an item at the second position.
     void Add() { GetComponent<SingleAxisScrollController>()->AddContainerDataAt(0, 1, NewItem()); }
     void Remove() { GetComponent<SingleAxisScrollController>()->DeleteContainerDataAt(0, 1); }
 
@@ -133,7 +134,7 @@ private:
     Vector2 filledSize;
 };
 
-// An event of a few seconds for the timer beside it.
+// An event of a few seconds for the timer on the same object.
 class DemoCountdown final : public Component, public Norvex::IEventModel, public Norvex::ILowTimeProvider {
 public:
     std::string Id() const override { return Name(); }

@@ -13,7 +13,7 @@ public:
     void Open() {
         const auto config = std::make_shared<Norvex::PopupConfig>();
         config->type = popup->Type();
-        // Behind a whole gallery is nothing to dim.
+        // A popup that opens at the start is a whole gallery, with nothing behind it to dim.
         config->useOverlay = !popup->Toast() && !opensAtStart;
         config->usePooling = false;
         if (Norvex::Services::Popup()->DisplayImmediate(config) && popup->Toast())

@@ -42,7 +42,7 @@ private:
             const Ref<Sprite> icon = icons[size_t(i) % icons.size()];
             auto item =
                 std::make_shared<IconListItem>(std::string(kinds[i % 6]) + " " + std::to_string(i + 1), icon.Get());
-            // A few have a button that takes them to the pantry.
+            // A few items have a button that moves them to the pantry's list.
             if (i < 40 && i % 4 == 1)
                 item->optionAction = {this, [this, name = item->name] {
                                           const int index = kitchen->FindItem(name);
@@ -67,7 +67,7 @@ private:
             args.canDrag = true;
         });
         tree->ItemExpanding.Add([](TreeItemExpandingArgs &args) {
-            // From then on the tree knows them better.
+            // Only needed the first time: later the tree has its own list of the children.
             const auto &children = TreeView::As<Folder>(args.item)->children;
             if (args.children.empty())
                 args.children.assign(children.begin(), children.end());

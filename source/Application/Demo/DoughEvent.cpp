@@ -33,7 +33,8 @@ protected:
     void AddEventListeners() override { handlers.Add<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon); }
 
 private:
-    // Both devices of a player may add to it: content/events/README.md tells what that takes.
+    // The levels won for the present task. If the player wins levels on two devices, both count:
+    // content/events/README.md tells how.
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }
     void OnLevelWon() {
         if (TaskState() != EventTaskState::InProgress || !CanMakeProgressOnLevelWin())

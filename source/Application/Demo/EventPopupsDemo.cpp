@@ -17,7 +17,7 @@ namespace {
 
 using namespace Norvex;
 
-// Shows the popups that events share, for an event of its own.
+// Shows the popups that events share, for a made-up event.
 class EventPopupsDemo final : public Component {
 public:
     void OpenRewardTracker() {
@@ -45,7 +45,7 @@ private:
     Ref<SampleEvent> event;
 };
 
-// On a button of that demo.
+// Opens a popup, for a button of the demo.
 class SampleEventPopupOpener final : public Component {
 public:
     void Open() {
@@ -129,7 +129,7 @@ private:
     Ref<GenericRewardTooltip> tooltip;
 };
 
-// With two layouts.
+// A popup with two layouts.
 class SampleRotatingEventPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig> {
 public:
     static void Describe(TypeDescription<SampleRotatingEventPopup> type) { type.Base<AutoRotatingPopup>(); }

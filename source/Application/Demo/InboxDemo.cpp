@@ -8,14 +8,14 @@
 
 namespace Tarrowby {
 
-// Shows a list of the inbox once that has its messages.
+// Shows the inbox's list as soon as its messages have arrived.
 class InboxDemo final : public Component {
 public:
     static void Describe(TypeDescription<InboxDemo> type) { type.Base<Component>().Fields<&InboxDemo::list>(); }
 
 private:
     void OnStart() override { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &InboxDemo::Fetch)); }
-    // Again and again until the player is signed in, and so has an inbox.
+    // Asks again and again until the player is signed in, and so has an inbox.
     void Fetch() {
         Norvex::Services::Event()->AddEventHandler<InboxUpdateEvent>(this, &InboxDemo::OnInboxUpdated);
         StartRoutine(FetchUntilThere());

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Kelvane::NotificationsSdk;
 
-// Sends notifications through the editor's service, and shows what is due as buttons.
+// Sends notifications through the editor's service, and shows those that are due as buttons.
 class NotificationsDemo final : public Component {
 public:
     void Remind() { service->SendNotification(MakeNotification("Once")); }
@@ -37,7 +37,7 @@ private:
     void Show() {
         for (Transform *old : alerts->Children())
             Destroy(old->Host());
-        // The newest; there is no room for more.
+        // Shows only the newest alerts; there is no room for more.
         const size_t length = service->Alerts().size();
         for (size_t i = length - std::min<size_t>(length, 4); i < length; ++i) {
             Button *button = Instantiate(alert, alerts.Get());

@@ -19,7 +19,7 @@ namespace {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// All pets can come along into a level, whichever the player has.
+// Lets all pets come along into a level, whichever the player has.
 class SamplePets final : public Component {
 public:
     static void Describe(TypeDescription<SamplePets> type) {
@@ -44,10 +44,10 @@ private:
     Ref<LevelDefinition> level;
 };
 
-// Shows the pieces for screens on which pets are chosen.
+// Shows the widgets with which players choose a pet.
 class PetChoiceDemo final : public Component {
 public:
-    // The pet that has been chosen is still in its box.
+    // Opens the popup in which the chosen pet is still in its box.
     void Meet() {
         const auto config = std::make_shared<PetMapFtuePopupConfig>(chosen);
         config->type = popup->Type();
@@ -70,7 +70,7 @@ private:
             return;
         chosen = selected.front();
         companion->SetupPet(*chosen);
-        // The piece leaves that to its label.
+        // The companion's widget doesn't fill in the label with the pet's name.
         companionName->SetText(Services::Translation()->Translate(chosen->AvatarName));
         companion->SetBadgeActive(pets->GetModule<PetLevelSuggestionModule>()->MostRecentSuggested == chosen->Name());
         companion->ShowPet(true);

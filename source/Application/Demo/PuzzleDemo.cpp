@@ -11,7 +11,7 @@ namespace Tarrowby {
 using PuzzleGame::DualVector3Int;
 using PuzzleGame::Handlers;
 
-// A page with a board that plays on. An agent plays it, and who looks on may join in. The last game can be seen again.
+// A page with a board of the second engine. An agent plays, the user may join in, and the last game can be replayed.
 class PuzzleDemo final : public Component {
 public:
     void NewGame() {
@@ -19,7 +19,7 @@ public:
         boardController->Load(*boardState);
     }
 
-    // Then the game goes on from there.
+    // Replays the last game, which then goes on.
     void Replay() {
         if (recorder->CurrentState() == PuzzleGame::Recorder::State::Playing)
             return;
@@ -32,7 +32,7 @@ public:
         boardController->Load(*boardState);
     }
 
-    // A recorder notes values only, and the end of a line has none.
+    // Records the end of a line as an empty value, since a track can only hold values.
     void EndLine() { lineEnds->CaptureEvent({}); }
 
     static void Describe(TypeDescription<PuzzleDemo> type) {
@@ -68,10 +68,10 @@ private:
     Ref<PuzzleGame::Recorder> recorder;
     Ref<PuzzleGame::Clock> clock;
     Ref<SceneObject> agent;
-    // What the player's finger does.
+    // The object that takes the player's touches.
     Ref<SceneObject> input;
     Ref<PuzzleGame::Vector3IntTrack> lineEnds;
-    // Says that this is the last game.
+    // Shown during a replay.
     Ref<SceneObject> replayed;
     Ref<CameraToBoundsFitter> fitter;
 
@@ -80,7 +80,7 @@ private:
 };
 DESCRIBED_TYPE(PuzzleDemo, "Tarrowby.PuzzleDemo")
 
-// Drops of players and agents as pairs of cells, which a recorder can note.
+// Turns the drops of players and agents into pairs of cells, which a recorder can store.
 class DropPairs final : public PuzzleGame::SimulatedComponent,
                         public PuzzleGame::IInitialSetup,
                         public PuzzleGame::ITicker {

@@ -11,7 +11,7 @@
 namespace Tarrowby {
 namespace {
 
-// Owns the pieces of the kit that show rewards, as a popup would. It grants nothing.
+// Shows rewards with the kit's widgets, as a popup would, but grants none.
 class RewardsDemo final : public Component {
 public:
     void ShowContents(SceneObject &chest) {

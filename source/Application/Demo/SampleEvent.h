@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// An event for demos, which is in the state that its file says.
+// An event for demos, whose file says which state it is in.
 class SampleEvent final : public Norvex::AssetComponentHolder,
                           public virtual Norvex::IEventModel,
                           public IEventWithProgress,
@@ -18,7 +18,7 @@ class SampleEvent final : public Norvex::AssetComponentHolder,
                           public IFeaturedEvent,
                           public Norvex::IPriority {
 public:
-    // These are then all events of the game.
+    // Makes these the only events of the game.
     static void BindAll(const std::vector<Ref<SampleEvent>> &events);
 
     std::string Id() const override { return Name(); }

@@ -25,7 +25,7 @@ using namespace gs::crm::v3;
 
 namespace {
 
-// The phone's store knows no campaigns here.
+// Gives every product a made-up price, since the phone's store doesn't have those of campaigns here.
 struct DemoPrices final : gs::mtx::StorekitHandler {
     bool IsReady() override { return true; }
     bool IsValid(std::string_view) override { return true; }
@@ -33,7 +33,7 @@ struct DemoPrices final : gs::mtx::StorekitHandler {
     void StartPurchase(const std::shared_ptr<PendingPurchase> &) override {}
 };
 
-// The files of a folder by their names, as the backend would send them now.
+// Returns the popups in the folder by their names, as the backend would send them now.
 std::map<std::string, Dictionary> ReadDescriptions(std::string_view folder) {
     std::map<std::string, Dictionary> descriptions;
     const std::filesystem::path popups = Folders::Content() / "backend" / "campaigns" / folder;
@@ -42,7 +42,7 @@ std::map<std::string, Dictionary> ReadDescriptions(std::string_view folder) {
     return descriptions;
 }
 
-// Every text under one of the keys, at any depth.
+// Collects the addresses of all pictures in the tree.
 void Collect(const Value &tree, std::vector<std::string> &addresses) {
     if (tree.IsList())
         for (const Value &item : tree.AsList())
@@ -59,8 +59,8 @@ void Collect(const Value &tree, std::vector<std::string> &addresses) {
 
 }
 
-// Shows all popups of the campaigns one after the other, those of the older kind last, and then begins anew. They go
-// the whole way: their pictures are downloaded first.
+// Shows the popups of all campaigns one after the other, those of the older kind last, again and again. As in the game,
+// their pictures are downloaded first.
 class ServerPopupsDemo final : public Component {
 public:
     static void Describe(TypeDescription<ServerPopupsDemo> type) {
@@ -84,7 +84,7 @@ private:
         std::vector<std::string> files;
         for (const auto &[name, description] : popups)
             Collect(description, files);
-        // At once, whatever level the player has reached.
+        // Loads the files at once, whatever level the player has reached.
         DLCAssetManager(Service<gs::dlc::DLC>()).LoadAssets(files);
         Service<gs::dlc::DLC>().DLCFinished.Add(Delegate(this, &ServerPopupsDemo::OnDownloaded));
         co_await WaitUntil([this] { return hasPictures; });
@@ -112,7 +112,7 @@ private:
         shown->Open(true);
         co_await WaitUntil([this] { return isClosed; });
     }
-    // The backend puts times in place of such marks.
+    // Replaces "@afterFirstStartInSeconds" by the time that it stands for, as the backend does.
     static void SetEnds(const Dictionary &description) {
         for (const Value &asset : description["assets"].AsList()) {
             const Value *end = asset.AsDictionary().Find("timestamp");
@@ -165,7 +165,7 @@ private:
         olderPopup->show();
     }
 
-    // Where the map would have it.
+    // Shows the campaigns' badge, as the map does in the game.
     Ref<SceneObject> badgePlace;
 
     DemoPrices prices;

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Lets the controls below its object begin. In the game the teams wait for the map. The messages there are those of the
-// player, from five minutes ago.
+// Initializes the controls of teams below its object, since in the game they wait for the map. All chat messages are
+// the player's own, from five minutes ago.
 class TeamsDemo final : public Component {
 public:
     static void Describe(TypeDescription<TeamsDemo> type) { type.Base<Component>(); }

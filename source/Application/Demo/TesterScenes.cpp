@@ -9,8 +9,8 @@
 
 #include "Engine/UI/Motion/MotionController.h"
 
-// Try out single pieces of what players see, with values of their own: rewards that fly out, a carousel, and the bar of
-// a collection.
+// Components that try out single parts of the screen with made-up values: rewards that fly out, a carousel, and the bar
+// of a collection.
 namespace Tarrowby {
 
 // --- Rewards that fly out ---
@@ -35,9 +35,10 @@ public:
 
 private:
     Ref<SceneObject> rewardObject;
-    // The last one is never drawn, unless it is the only one.
+    // The pictures from which one is chosen at random. The last one is never chosen, unless it is the only one.
     std::vector<Ref<Sprite>> rewards;
-    // For one reward, for two, and so on; from there all fly to the same place.
+    // The first targets of flying rewards: an entry for one reward, for two, and so on. From there all fly to
+    // `destination`.
     std::vector<Destinations> destinations;
     Ref<Transform> destination;
 };
@@ -89,7 +90,7 @@ private:
 };
 DESCRIBED_TYPE(CarouselTestSceneBehaviour, "Tarrowby.CarouselTestSceneBehaviour")
 
-// The page that is nearest, in grey, and the one on which the carousel has come to rest, in white.
+// Shows the index of the nearest page in grey, and that of the page on which the carousel has come to rest in white.
 class CarouselIndexDebugScroller final : public CarouselScrollerBase {
 public:
     static void Describe(TypeDescription<CarouselIndexDebugScroller> type) {
@@ -114,12 +115,13 @@ DESCRIBED_TYPE(CarouselIndexDebugScroller, "Tarrowby.CarouselIndexDebugScroller"
 
 // --- The bar of a collection ---
 
-// A little under 28 hours, for ever.
+// Says that there are always a little under 28 hours left.
 struct FakeTimeLeftProvider final : ITimeLeftProvider {
     int64_t TimeLeft() const override { return 100'000'000; }
 };
 
-// Each of the two collections goes on from its own setup.
+// Tests the bar's animations: CollectOnly() after SetupProgressBar(), and CollectWithRewards() after
+// SetupProgressBarForRewards().
 class DebugIslandProgressBarViewAnimations final : public Component {
 public:
     using View = CollectionV2EventIslandProgressBarView;
@@ -155,7 +157,7 @@ private:
         view->Bind();
         SetupProgressBar();
     }
-    // As it was before the collection.
+    // Shows the bar as it was before `collected` was added.
     void Setup(const BarData &data, int32_t collected);
     View::CollectedTierViewData Collected(int32_t from, int32_t to, int32_t target) const {
         return {targetObjectSprite, lastCollectionV2EventProgressBarViewData->MainReward, from, to, target};
@@ -172,7 +174,7 @@ private:
     int32_t targetScore = 100;
     Ref<Sprite> targetObjectSprite;
 
-    // The collection that completes a tier, and goes on in the next.
+    // Values for the collection that completes a tier and goes on in the next one.
     int32_t reward_collectedAmount = 70;
     int32_t reward_targetScore = 100;
     int32_t reward_nextTargetScore = 150;
@@ -240,7 +242,7 @@ void DebugIslandProgressBarViewAnimations::CollectWithRewards() {
     collected.NextTierProgressBarViewData = BuildFakeProgressBarData(
         singleReward, 0, reward_nextTargetScore, reward_nextTargetObjectSprite, nextRewardItemDataList);
     view->SetupCollectedRewardItemAnimationData(collected, {});
-    // Of several that are under way, the last one goes on.
+    // If several animations run at once, only the last one starts the next step.
     const auto goOn = [this] {
         delayedStep.Stop();
         delayedStep = DelayedAction(rewardCollectionFakeDelayInSeconds,

@@ -32,7 +32,7 @@ static GameMoves &MovesOfLevel() {
     return *FindLevelManager()->GetModule<GameMoves>();
 }
 
-// None where the level is played on the usual board.
+// Returns the second engine's board; null if the level is played on the usual one.
 static PuzzleGame::BoardSimulator *BoardThatPlaysOn() {
     const LevelManager *levels = FindLevelManager();
     if (!levels || levels->GetLevelType() != MatchGame::LevelType::NEW_ENGINE)
@@ -41,7 +41,7 @@ static PuzzleGame::BoardSimulator *BoardThatPlaysOn() {
     return boards.empty() ? nullptr : &boards.front()->Simulator();
 }
 
-// Near to what the goals ask for, or far from it.
+// Chooses a move near to what the goals ask for, or far from it.
 static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimulator &board, bool wantsToWin) {
     const std::vector<PuzzleGame::IBlockGoal *> goals = board.GetIBlockGoalList();
     const auto isWanted = [&](const PuzzleGame::Block &block) {
@@ -64,7 +64,7 @@ static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimu
             if (!isBetter || !match.CellsHasFutureMatches(cell, cell + way))
                 continue;
             best = {cell.XY(), (cell + way).XY()};
-            // Into a gap, a piece is moved from its own side.
+            // A move into an empty cell begins at the piece.
             if (!board.GetBlock(cell))
                 std::swap((*best)[0], (*best)[1]);
             bestDistance = distance;
@@ -102,7 +102,7 @@ void AutoPlayer::SetMovesLeft(int32_t moves) {
 
 AutoPlayer::AutoPlayer(Tour &tour, MatchGame::SimplePlayer::Kind kind)
     : tour(tour), player(kind, tour.Seed()), wantsToWin(kind != MatchGame::SimplePlayer::Hopeless) {
-    // The level before may still be there.
+    // Waits for the new level, since the one before may still be there.
     tour.WaitUntil([] { return Unless(LevelStatus() == LevelState::PLAYING, "No level is being played"); });
 }
 
@@ -158,7 +158,7 @@ void AutoPlayer::UsePowers() {
     auto *user = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
     if (!user)
         return;
-    // What charges one may still be on its way there, so it is asked again until it has acted.
+    // The last charge may still be flying to a power, so this tries again until no charged power is left.
     std::string power;
     tour.WaitUntil([&] {
         const bool isOver = LevelStatus() != LevelState::PLAYING;

@@ -8,9 +8,9 @@ namespace Tarrowby {
 // Plays the level on the screen with a finger.
 class AutoPlayer {
 public:
-    // The same seed gives the same board, whenever the level begins.
+    // Sets the seed of the next board. The same seed gives the same board, whenever the level begins.
     static void SeedNextBoard(int32_t seed);
-    // Why the player can't make a move now.
+    // Returns why the player can't make a move now; empty if he can.
     static Objection WhyNotReady();
     // How much of the goals is reached, from 0 to 1.
     static float Progress();
@@ -19,18 +19,18 @@ public:
 
     AutoPlayer(Tour &tour, MatchGame::SimplePlayer::Kind kind);
 
-    // Until a move can be made; false when the level is won or lost instead.
+    // Waits until a move can be made; false when the level is won or lost instead.
     bool AwaitTurn();
-    // It is over when the board has begun to answer.
+    // Makes a move, and returns when the board has begun to answer.
     void Move();
     void Swap(const Vector2Int &from, const Vector2Int &to);
-    // Has the powers act that are charged, such as that of a pet.
+    // Lets charged powers act, such as that of a pet.
     void UsePowers();
-    // True for a win. The action comes before each move.
+    // Plays until the level is over; true for a win. Calls beforeMove before each move.
     bool PlayToTheEnd(void (*beforeMove)() = nullptr);
 
 private:
-    // What the chef tells of a piece that is new.
+    // Taps through the chef's explanation of a new piece.
     void ReadOn();
 
     Tour &tour;

@@ -34,12 +34,12 @@ namespace {
 constexpr TimeSpan timeToAnswer = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
 constexpr TimeSpan watchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
 constexpr TimeSpan unwatchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 4);
-// Real seconds, after which a copy hangs.
+// Real seconds, after which a copy counts as hanging.
 constexpr uint32_t patienceWithCopies = 60;
 
-// --- What is seen ---
+// --- Looks ---
 
-// Of each active object, a number that stands for how it looks.
+// A hash of how each active object looks.
 using Looks = std::unordered_map<const SceneObject *, size_t>;
 
 void Mix(size_t &look, size_t part) { look = (look ^ part) * 0x9E3779B97F4A7C15u + (look >> 29); }
@@ -73,7 +73,7 @@ size_t LookOf(const SceneObject &object) {
 void AddLooks(const std::vector<Transform *> &siblings, Looks &looks) {
     for (const Transform *each : siblings) {
         const SceneObject &object = *each->Host();
-        // Behind a popup the world goes on.
+        // Skips the world behind a popup, since it keeps moving.
         if (!object.IsActiveSelf() || (object.Name() == "World" && Sight::PopupOnTop()))
             continue;
         looks[&object] = LookOf(object);
@@ -88,7 +88,7 @@ Looks LooksNow() {
     return looks;
 }
 
-// Those that came, went or look different.
+// The objects that came, went or look different.
 std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) {
     std::vector<const SceneObject *> changed;
     for (const auto &[object, look] : now) {
@@ -102,8 +102,8 @@ std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) 
     return changed;
 }
 
-// Of popups, those that lead nowhere from where they stand. The game's flow takes back what its states wait for, but
-// not a wish for the store.
+// Returns the pending triggers that start no transition from the present state of their popup or of the game's flow. Of
+// the flow's triggers only that for the store counts, since the flow clears all others itself.
 std::set<std::string> LeftTriggers() {
     const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
     std::set<std::string> left;
@@ -120,14 +120,14 @@ std::set<std::string> LeftTriggers() {
 
 // --- What can be tapped ---
 
-// The popup and the states that its animators are in.
+// Returns a name for the present page: the flow's state, the popup and the states of the popup's animator.
 std::string Page() {
     std::string page = Sight::FlowState();
     const SceneObject *popup = Sight::PopupOnTop();
     if (!popup)
         return page;
     page += ", " + popup->Name();
-    // Many events call theirs the same.
+    // Adds the popup's type, since the popups of many events have the same name.
     if (const auto *known = popup->GetComponent<Norvex::AbstractPopup>(); known && known->Config())
         page += Format(" {0}", known->Config()->type);
     if (const auto *animator = popup->GetComponent<Animator>())
@@ -147,7 +147,7 @@ std::string WithoutNumbers(std::string text) {
     return text;
 }
 
-// Of many that differ only in their numbers, one.
+// Returns the buttons that can be tapped; only one of those whose names differ just in their numbers.
 std::vector<TriedButton> Targets() {
     std::vector<TriedButton> targets;
     std::set<std::string> names;
@@ -166,7 +166,8 @@ std::vector<TriedButton> Targets() {
     return targets;
 }
 
-// A line has a part of the names, and after " on " one of the page.
+// Whether silent-buttons.txt lists the button. A line has a part of the button's name, and after " on " a part of the
+// page's.
 bool IsMeantToBeSilent(const std::string &page, const std::string &name) {
     static const std::vector<std::string> lines = Split(ReadFile(TourScript::Folder() / "silent-buttons.txt"), '\n');
     return std::ranges::any_of(lines, [&](const std::string &line) {
@@ -178,7 +179,7 @@ bool IsMeantToBeSilent(const std::string &page, const std::string &name) {
 
 // --- Copies of the process ---
 
-// True if the copy has found something.
+// Runs `play` in a copy of the process. Returns true if it has found something or failed.
 bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &play) {
     std::fflush(nullptr);
     const pid_t copy = fork();
@@ -200,12 +201,13 @@ bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &pl
         ;
     if (WIFSIGNALED(status))
         std::fprintf(stderr, "%s\n    ends the game with the signal %d\n", what.c_str(), WTERMSIG(status));
-    // Only a copy has one.
+    // If this process is a copy itself, its own alarm goes on now.
     alarm(left);
     return status != 0;
 }
 
-// All buttons move for a moment when they are tapped, or cease to be chosen. That is no answer yet.
+// Whether the screen changes after a tap. At first, changes of buttons don't count: a tapped button always moves for a
+// moment, and another one may lose the selection.
 bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const SceneObject *> &restless) {
     bool answers = false;
     TimeSpan frame = watchedFrame;
@@ -245,7 +247,7 @@ bool Tap(Tour &tour, const TriedButton &target, const std::string &what, const L
 void EveryButton::Try(Tour &tour) {
     if (!tour.TriesEveryButton())
         return;
-    // Tours come by the same pages again and again.
+    // The buttons that were tried, with their pages, since tours visit the same pages again and again.
     static std::set<std::string> tried;
     const std::string page = Page();
     std::vector<TriedButton> targets = Targets();
@@ -256,7 +258,7 @@ void EveryButton::Try(Tour &tour) {
         return;
     const std::string place = Format("{0} (on {1})", tour.Origin(), page);
     const bool hasFound = InCopy(tour, place, [&] {
-        // What still moves after a while does so for ever.
+        // Objects that still move after a while, and so will never rest.
         std::unordered_set<const SceneObject *> restless;
         tour.Wait(TimeSpan::FromSeconds(3));
         Looks before = LooksNow();
@@ -269,7 +271,7 @@ void EveryButton::Try(Tour &tour) {
         }
         bool found = false;
         for (const TriedButton &target : targets) {
-            // It may have been on its way.
+            // The button may have moved or gone since it was found.
             const Sight::Aim aim = target.object ? Sight::AimAt(*target.object) : Sight::Aim{{}, "gone"};
             if (!aim.obstacle.empty())
                 continue;

@@ -4,15 +4,15 @@ namespace Tarrowby {
 
 class Tour;
 
-// With --every-button: wherever a tour taps, copies of the process tap each other button that can be reached there, and
-// watch for two seconds. The tour itself goes on as if nothing had been.
+// Does what --every-button asks for: wherever a tour taps, copies of the process tap every other button within reach,
+// and watch the screen for two seconds. The tour itself goes on as if nothing had happened.
 //
-// A button is named if nothing on the screen has changed, or if it has left a trigger behind, which may act on a later
-// page. tests/tours/silent-buttons.txt lists what is meant to be so.
+// A button is reported if the screen doesn't change, or if an animator keeps a trigger that may act on a later page.
+// tests/tours/silent-buttons.txt lists the buttons for which that is intended.
 class EveryButton {
 public:
     static void Try(Tour &tour);
-    // At the tour's end: a TourFailure if there was any.
+    // Throws a TourFailure at the tour's end if any button was reported.
     static void RequireAnswers(const Tour &tour);
 };
 

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 Vector2 Finger::Reach(const std::function<Sight::Aim()> &aim) {
-    // What only sways can be hit.
+    // The speed in pixels per frame below which a place counts as still, so that things that only sway can be hit.
     constexpr float slow = 0.5f;
     std::optional<Vector2> last;
     tour.WaitUntil([&] {

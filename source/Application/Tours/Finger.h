@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Touches the screen as a player does: the game learns of it only through its input. It may also be another button of
-// the mouse.
+// Touches the screen as a player does: the game learns of it only through its input. The finger can also stand for
+// another mouse button.
 class Finger {
 public:
     explicit Finger(Tour &tour, PointerButton button = PointerButton::Left) : tour(tour), button(button) {}
@@ -17,14 +17,14 @@ public:
     // Waits until the place can be reached and has come to rest.
     Vector2 Reach(const std::function<Sight::Aim()> &aim);
     Vector2 Reach(std::string_view place);
-    // Where it is now, whatever lies over it.
+    // Where the place is now, whatever lies over it.
     static Vector2 Locate(std::string_view place);
 
     void Tap(const Vector2 &point) { Drag(point, point, {}); }
     // Comes down, moves evenly, and lifts.
     void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration,
               const std::function<void()> &beforeLifting = {});
-    // All of it between two frames, as on a slow computer.
+    // Makes the whole drag between two frames, as on a slow computer.
     void Flick(const Vector2 &from, const Vector2 &to);
 
 private:

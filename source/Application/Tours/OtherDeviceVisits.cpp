@@ -26,19 +26,21 @@ OtherDeviceVisits::OtherDeviceVisits(Tour &tour, const std::string &script)
 void OtherDeviceVisits::Look() {
     if (isVisiting || !tour.IsRunning())
         return;
-    // The news comes with the first answer, and the map is loaded anew: who taps then taps in vain.
+    // Waits for the changes from the other device, since the map is loaded again with them, and a tap at that moment
+    // would be lost.
     if (std::exchange(hasNews, false))
         tour.Wait(TimeSpan::FromSeconds(1));
     if (tour.Starts() == 1 && !exists(files))
         CopyDevice();
 }
 
-// Of the state, as it lies on the disk.
+// The version of the state in this file.
 static std::string VersionIn(const fs::path &file) {
     return exists(file) ? Lenient<std::string>(Json::Parse(ReadFile(file)).AsDictionary(), "sv").value_or("") : "";
 }
 
-// Only an account is played on several devices, and both know only what has gone up.
+// Copies the saved files as soon as there is an account and the backend has the same state, since a real second device
+// knows only what the backend has.
 void OtherDeviceVisits::CopyDevice() const {
     const fs::path store = tour.Folder().Data() / "data" / "store",
                    unsent = tour.Folder().Data() / "data" / "com.kelvane.gs" / "gemuserevent" / "confirmed";
@@ -54,7 +56,7 @@ void OtherDeviceVisits::CopyDevice() const {
     GiveOwnName();
 }
 
-// Else the servers would take what is played on one of them for what they have just had from the other.
+// Gives the copied device an identifier of its own, so that the servers can tell the two devices apart.
 void OtherDeviceVisits::GiveOwnName() const {
     const fs::path phone = files / "data" / "phone" / "device.json",
                    game = files / "data" / "com.kelvane.gs" / "Kelvane.OstrelSdk" / "ostrel";
@@ -68,7 +70,7 @@ void OtherDeviceVisits::GiveOwnName() const {
 }
 
 void OtherDeviceVisits::Visit() {
-    // Some tours have several devices of their own.
+    // Tours with several devices of their own get no visit.
     if (isVisiting || !exists(files) || tour.Memory("devices").Has("present"))
         return;
     isVisiting = hasNews = true;

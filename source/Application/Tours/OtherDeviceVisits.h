@@ -4,16 +4,16 @@
 
 namespace Tarrowby {
 
-// Between an end of the game and its next start, the player opens it on another device, which knows nothing of what he
-// has done since the tour's first minutes. Then the tour goes on as if nothing had happened.
+// Plays the game on another device of the player, whenever the tour ends the game and starts it again. That device
+// knows nothing of what he has done since the tour's first minutes. Then the tour goes on as if nothing had happened.
 class OtherDeviceVisits {
 public:
-    // What he does there is a script in the tours' steps/visits.
+    // The script of what he does on the other device is in the tours' folder steps/visits.
     OtherDeviceVisits(Tour &tour, const std::string &script);
 
-    // After each step.
+    // Called after each step.
     void Look();
-    // Before each start of the game.
+    // Called before each start of the game.
     void Visit();
 
 private:

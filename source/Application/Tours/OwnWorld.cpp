@@ -40,7 +40,7 @@ void LiveInWorldOfItsOwn(const std::vector<fs::path> &folders) {
                 fs::copy(entry, copyOf(index) / entry.path().filename(),
                          fs::copy_options::recursive | fs::copy_options::copy_symlinks);
     }
-    // Each copy covers its folder, and the first one all copies.
+    // Mounts each copy over its folder. The first folder comes last, since mounting it hides all copies.
     for (size_t index = folders.size(); index-- > 0;)
         Require(mount(copyOf(index).c_str(), folders[index].c_str(), nullptr, MS_BIND, nullptr) == 0,
                 "A copied folder");

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// For a copy of the process that has only just begun: what it changes in these folders, and whom it talks to on
-// this machine, other processes don't notice. The first one is the process's own.
+// Hides from other processes what this one changes in these folders from now on, and whom it talks to on this machine.
+// Call it right after the process was forked. The first folder also holds the copies of all folders.
 void LiveInWorldOfItsOwn(const std::vector<std::filesystem::path> &folders);
 
 }

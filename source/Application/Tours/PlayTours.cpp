@@ -11,7 +11,7 @@
 namespace Tarrowby {
 
 static bool PlayTour(const Options &options, const std::string &name) {
-    // Other scripts have none, so that their dollars are prices.
+    // Only steps/autoplay has arguments: in other scripts, "$1" is a price.
     std::vector<std::string> arguments;
     if (name == "steps/autoplay")
         arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};
@@ -25,11 +25,11 @@ static bool PlayTour(const Options &options, const std::string &name) {
     }
 }
 
-// In one process, which reads the program and the content only once.
+// Plays all tours in one process, so that the program and the content are read only once.
 bool PlayTours(Options options) {
     if (options.isWatched)
         RequireDisplay();
-    // Else the first sound or picture makes them the wish to close a window, which nobody here hears.
+    // SDL would turn these signals into a quit event, and tours don't poll for it.
     for (const int end : {SIGINT, SIGTERM})
         std::signal(end, [](int number) { std::_Exit(128 + number); });
     const std::filesystem::path pictures = options.screenshots;
@@ -37,7 +37,7 @@ bool PlayTours(Options options) {
     for (const std::string &name : options.tours) {
         if (options.tours.size() > 1 && !pictures.empty())
             options.screenshots = pictures / name;
-        // Whoever reads of a crash needs to know which it was.
+        // Names each tour before it begins, in case it crashes.
         if (options.tours.size() > 1)
             std::fprintf(stderr, "%s\n", name.c_str());
         isFine &= PlayTour(options, name);

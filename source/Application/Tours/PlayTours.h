@@ -4,13 +4,13 @@
 
 #include <string>
 
-// Weak, as the program of who only plays has no tours: there these are null.
+// Weak symbols, since the players' program has no tours: there these functions are null.
 namespace Tarrowby {
 
-// Those of the options, one after the other; false if one has failed.
+// Plays the tours of the options, one after the other; false if one has failed.
 [[gnu::weak]] bool PlayTours(Options options);
 
-// The steps that they can take.
+// The steps that tours can take.
 [[gnu::weak]] std::string ListTourSteps();
 
 }

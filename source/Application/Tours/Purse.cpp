@@ -28,7 +28,7 @@ int64_t NumberIn(const Dictionary &state, std::string_view branch, const std::st
     return Lenient<int64_t>(DictionaryAt(DictionaryAt(state, branch), key), field).value_or(0);
 }
 
-// Since the player had this state.
+// Returns what the player has gained and lost since he had this state.
 Goods ChangesSince(const Dictionary &before) {
     const Dictionary state = Services::Client()->State();
     Goods changes;
@@ -38,7 +38,7 @@ Goods ChangesSince(const Dictionary &before) {
                 changes[std::string(key)] += NumberIn(state, "wallet", std::string(key), kind) -
                                              NumberIn(before, "wallet", std::string(key), kind);
     }
-    // In whole minutes: some seconds have passed since, or have been given back.
+    // Timed rewards are compared in whole minutes, since some seconds may have passed or been given back.
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const TimedReward *reward : Norvex::ServiceRef<Norvex::IRewardService>()->GetRewards<TimedReward>()) {
         const auto end = [&](const Dictionary &tree) {
@@ -75,7 +75,7 @@ std::string TextOf(const Goods &goods) {
     return parts.empty() ? "nothing" : Join(", ", parts);
 }
 
-// As remembered at the last tap, and before the last change until then.
+// The player's state at the last tap, and at the latest earlier tap at which it was different.
 constexpr std::string_view atLastTap = "atLastTap", beforeLastChange = "beforeLastChange";
 
 Objection Compare(const Goods &changes, const TourArguments &with) {
@@ -94,7 +94,7 @@ const Norvex::AbstractPopup *RewardPopup() {
     return isOne ? popup : nullptr;
 }
 
-// None once all rewards are taken.
+// Returns the button that opens or takes the next reward; null once all rewards are taken.
 SceneObject *ButtonForNextReward() {
     const Norvex::AbstractPopup *popup = RewardPopup();
     if (!popup || popup->Hiding())
@@ -118,7 +118,8 @@ void TapRewardsAway(Tour &tour) {
     tour.WaitUntil([] { return Unless(!RewardPopup() || ButtonForNextReward(), "The rewards stay"); });
 }
 
-// They may have been his before he has tapped a level's end or an event's window away.
+// Returns what has changed since the last tap, or if nothing has, with the last change before. The last tap may only
+// have closed a level's end or an event's window.
 Goods LastChanges(Tour &tour) {
     const Dictionary purse = tour.Memory("purse");
     const Goods changes = ChangesSince(purse[atLastTap].AsDictionary());
@@ -144,7 +145,7 @@ void ClaimWhatIsShown(Tour &tour, const TourArguments &) {
         throw TourFailure("None of this is in his purse: claim nothing, and look at his state");
     TapRewardsAway(tour);
     Goods changes = LastChanges(tour);
-    // A level may have brought more.
+    // The player may have got more than was shown, such as from a level.
     if (std::ranges::any_of(shown, [&](const auto &goods) { return changes[goods.first] < goods.second; }))
         throw TourFailure(
             Format("The popup has shown {0}, but the player has got {1}", TextOf(shown), TextOf(changes)));

@@ -39,16 +39,16 @@ std::string_view NameOf(const SceneObject &object) {
     return name;
 }
 
-// Steps ask this of all objects in each frame, and most names differ in their lengths already.
+// Compares the lengths first, since steps ask this of all objects in each frame.
 bool IsNamed(const SceneObject &object, std::string_view name) {
     return (object.Name().size() - name.size()) % cloneMark.size() == 0 && NameOf(object) == name;
 }
 
 struct ActiveObject {
     SceneObject *object;
-    // Where that stands in the list; only roots have none.
+    // The parent's index in the list; only roots have none.
     std::optional<size_t> parent;
-    // Once somebody has asked for a text.
+    // The object's label, or null; looked up when a step first asks for a text.
     std::optional<Label *> label;
 };
 
@@ -61,8 +61,8 @@ void AddActive(const std::vector<Transform *> &siblings, std::optional<size_t> p
     }
 }
 
-// In the order of the hierarchy, parents first. Steps look for names in each frame, and the objects are mostly the same
-// as in the one before.
+// Returns all active objects in the order of the hierarchy, parents first. The list is kept until the scenes change,
+// since steps look for names in each frame.
 std::vector<ActiveObject> &ActiveObjects() {
     static std::vector<ActiveObject> all;
     static uint64_t changes = 0;
@@ -92,14 +92,15 @@ public:
         above.pop_back();
     }
 
-    // The active ones.
+    // All active objects of this name.
     std::vector<SceneObject *> FindAll() const {
         std::vector<ActiveObject> &all = ActiveObjects();
-        // How many names of the path lead to each.
+        // For each object, how many names of the path were found from the root down to it.
         std::vector<uint8_t> passed(all.size());
         std::vector<SceneObject *> found;
         for (size_t i = 0; i < all.size(); ++i) {
-            // They lie all over the memory, and waiting for that would take longest.
+            // Fetches a later object into the cache: the objects lie all over the memory, and waiting for them would
+            // take longest.
             __builtin_prefetch(&all[std::min(i + 8, all.size() - 1)].object->Name());
             passed[i] = all[i].parent ? passed[*all[i].parent] : 0;
             if (passed[i] < above.size())
@@ -110,7 +111,7 @@ public:
         return found;
     }
 
-    // Labels with just this text go before those that have it in theirs.
+    // Leaves out labels that only contain the text if others have exactly this text. Then applies a number such as [2].
     void Narrow(std::vector<SceneObject *> &found) const {
         const auto saysMore = [this](SceneObject *object) { return TextOf(*object->GetComponent<Label>()) != own; };
         if (isText && !std::ranges::all_of(found, saysMore))
@@ -139,7 +140,7 @@ private:
 
 // --- Where things are ---
 
-// Around points of the world that belong to the object.
+// Returns the area on the screen around these points of the object, which are in world coordinates.
 Rect AreaAround(const SceneObject &object, std::span<const Vector3> points) {
     const Canvas *canvas = Canvas::Of(object);
     const Camera *camera = canvas ? canvas->WorldCamera() : nullptr;
@@ -158,7 +159,7 @@ Rect AreaAround(const SceneObject &object, std::span<const Vector3> points) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-// What is no rectangle has no size.
+// An object without a RectTransform is a point, so its area has no size.
 Rect AreaOf(const SceneObject &object) {
     if (const auto *rectangle = dynamic_cast<const RectTransform *>(object.GetTransform()))
         return AreaAround(object, rectangle->WorldCorners());
@@ -166,7 +167,7 @@ Rect AreaOf(const SceneObject &object) {
     return AreaAround(object, {&place, 1});
 }
 
-// Also what lies beside the game, where that has only a part of the window.
+// The whole window, even if the game has only a part of it.
 Rect WholeScreen() {
     const RectInt window = ScreenArea::Window();
     return {Vector2(window.Position()), Vector2(window.Size())};
@@ -176,7 +177,7 @@ bool Meet(const Rect &a, const Rect &b) {
     return a.x <= b.XMax() && b.x <= a.XMax() && a.y <= b.YMax() && b.y <= a.YMax();
 }
 
-// Of an active object.
+// Why an active object isn't seen; empty if it is.
 std::string_view WhatHides(const SceneObject &object) {
     const Rect area = AreaOf(object);
     if (!Meet(area, WholeScreen()))
@@ -199,7 +200,7 @@ std::string_view WhatHides(const SceneObject &object) {
     return {};
 }
 
-// Wholly, by the frames that it scrolls in.
+// Whether the area lies wholly within the frames that the object scrolls in.
 bool IsInFrame(const SceneObject &object, const Rect &area) {
     for (const Transform *level = object.GetTransform(); level; level = level->Parent()) {
         const auto *mask = level->GetComponent<RectMask>();
@@ -218,7 +219,7 @@ std::vector<Label *> ShownLabels(std::vector<Label *> labels) {
     return labels;
 }
 
-// --- What a finger meets ---
+// --- Touches ---
 
 std::vector<RaycastHit> HitsAt(const Vector2 &point) {
     const EventSystem *system = EventSystem::Current();
@@ -229,7 +230,7 @@ bool IsPartOf(const SceneObject &part, const SceneObject &whole) {
     return &part == &whole || part.GetTransform()->IsChildOf(whole.GetTransform());
 }
 
-// A caption counts as its button.
+// Returns why a touch wouldn't reach the object; empty if it would. The caption of a button counts as the button.
 std::string WhatKeepsFingersFrom(SceneObject &object) {
     const Vector2 point = AreaOf(object).Center();
     if (!WholeScreen().Contains(point))
@@ -256,7 +257,6 @@ std::vector<SceneObject *> ShownOf(std::vector<SceneObject *> found, const Objec
     return found;
 }
 
-// Of what was found, nothing is shown.
 std::string WhyNoneIsShown(const std::vector<SceneObject *> &found, std::string_view name) {
     for (const SceneObject *object : found) {
         if (const std::string_view reason = WhatHides(*object); !reason.empty())
@@ -286,13 +286,13 @@ Aim AimAtObject(std::string_view name) {
 
 // --- Texts ---
 
-// Such a text scrolls in its field.
+// Whether the player has typed the text, which then scrolls in its field.
 bool IsTyped(const Label &label) {
     const auto *field = label.GetComponentInParent<TextField>();
     return field && field->Text() == label.Text();
 }
 
-// Letters are missing, be there an ellipsis in their place or not.
+// Whether letters are missing, with or without an ellipsis in their place.
 bool IsCutOff(const TextLayout &layout) {
     const std::vector<TextLine> &lines = layout.Lines();
     const std::string_view text = layout.Text();
@@ -305,7 +305,7 @@ bool IsCutOff(const TextLayout &layout) {
     return false;
 }
 
-// The room above and below the letters of a line may stick out.
+// Whether the text is too large for its rectangle. The room above and below the letters of a line may stick out.
 bool Overflows(Label &label) {
     const TextLayout &layout = label.LaidOut();
     const std::vector<TextLine> &lines = layout.Lines();
@@ -318,7 +318,7 @@ bool Overflows(Label &label) {
 
 }
 
-// The letters alone, without the air around them.
+// Returns the area of the letters on the screen, without the room above and below them.
 static Rect LettersOf(Label &label) {
     std::vector<Vector3> corners;
     for (const TextLine &line : label.LaidOut().Lines()) {
@@ -418,7 +418,7 @@ Objection FindOverflows() {
 }
 
 Objection FindCoveredTexts() {
-    // What dims the rest of the screen lies before it.
+    // Whether the object covers the whole screen, and so only dims what lies behind it.
     const auto isShade = [](const SceneObject &object) {
         const Rect area = AreaOf(object);
         return area.width >= WholeScreen().width && area.height >= WholeScreen().height;
@@ -438,7 +438,7 @@ Objection FindCoveredTexts() {
             continue;
         const std::vector<RaycastHit> hits = HitsAt(letters.Center());
         const SceneObject *front = hits.empty() ? nullptr : hits.front().object.Get();
-        // Of one that touches go through, nobody can tell whether it lies in front.
+        // A text that touches go through can't be judged, since the hits don't tell whether it lies in front.
         const bool canTell =
             std::ranges::any_of(hits, [&](const RaycastHit &hit) { return hit.object.Get() == &object; });
         const Selectable *button = front ? front->GetComponentInParent<Selectable>() : nullptr;
@@ -466,7 +466,7 @@ Objection FindCoveredTexts() {
     return Join("\n", covered);
 }
 
-// By how many pixels the face of a button reaches beyond what hears fingers for it.
+// Returns by how many pixels the visible face of a button extends beyond the area that takes touches.
 static float DeadEdgeOf(const Selectable &button) {
     std::vector<Vector3> face, touched;
     for (Graphic *part : button.GetComponentsInChildren<Graphic>()) {
@@ -517,14 +517,15 @@ Objection FindLayoutFaults(const SceneObject &top, const Dictionary &typed) {
 }
 
 SceneObject *PopupOnTop() {
-    // Many steps ask in each frame. A campaign's popup is a root, unless it lies in one of the game's.
+    // A campaign's popup is a root object, unless it lies in a popup of the game. Only roots are searched, since many
+    // steps ask in each frame.
     for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
         for (const Transform *root : scene->Roots()) {
             if (root->Host()->IsActiveInHierarchy() && root->GetComponent<gs::crm::v3::popup::PopupView>())
                 return root->Host();
         }
     }
-    // There is none before the game has its services.
+    // Null before the game has its services.
     const Norvex::ServiceRef<Norvex::IPopupService> popups;
     const Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
     return popup ? popup->Host() : nullptr;

@@ -33,7 +33,7 @@ static int32_t CountIn(const Dictionary &counts, std::string_view key) {
     return counts.Has(key) ? Convert<int32_t>(counts[key]) : 0;
 }
 
-// A tour that is about one of these switches it on. The last ones come to the map by themselves.
+// Switches off features that only tours about them need. The last ones would appear on the map by themselves.
 static constexpr std::string_view quietConfig = R"(set config {
     "game.tutorialEnabled": false,
     "videoAdsV2.enabled": false,
@@ -57,7 +57,7 @@ Tour::Tour(const Options &options, TourScript script)
       otherDevice(options.otherDevice.empty() ? nullptr
                                               : std::make_unique<OtherDeviceVisits>(*this, options.otherDevice)),
       seed(options.seed), windowSize(options.WindowSize()) {
-    // What the machine is set to must not show.
+    // Tours don't depend on the machine's locale.
     setenv("LC_ALL", "en_US.UTF-8", true);
 }
 
@@ -114,7 +114,7 @@ bool Tour::PlayScript() {
     return true;
 }
 
-// Leaves the step in which the game was killed.
+// Thrown to leave the step in which the game was killed.
 struct Killed {};
 
 void Tour::PlayStep(const TourVocabulary::Reading<TourStep> &step) {
@@ -216,7 +216,7 @@ void Tour::Bury() {
     EndGame();
     servers.reset();
     folder.Restore();
-    // Not before, or what the end of the game calls could kill it again.
+    // Reset only now, since code that runs at the end of the game could kill it again.
     isKilled = false;
     log.Listen();
     log.CheckErrors();
@@ -235,7 +235,7 @@ void Tour::ReturnTo(const std::string &name, TimeSpan later) {
     EndGame();
     servers.reset();
     folder.Restore(name);
-    // What was noted is to be compared.
+    // Values that steps have noted stay, since they are to be compared.
     for (const auto &[topic, value] : moment.memory)
         if (topic != "errors" && !topic.starts_with("noted "))
             memory.Set(topic, value.Clone());
@@ -251,7 +251,7 @@ void Tour::PlayAside(const std::function<void()> &play) {
     const Vector2Int size = windowSize;
     const bool isConnected = Backend().IsRunning();
     StandIns::Backend::Dealings dealings = Backend().Exchange({});
-    // Whatever the game reports meanwhile.
+    // Allows all errors that the game reports until `play` has returned.
     log.Announce("", false);
     play();
     log.CheckErrors();
@@ -272,7 +272,7 @@ TimeSpan Tour::DelayOfAnswers() const {
     return TimeSpan::FromMilliseconds(chosen ? Convert<int32_t>(*chosen) : options.delay);
 }
 
-// Its database lies beside the saved files, so that a tour may remove or replace those.
+// The backend's database lies beside the saved files, so that a tour may remove or replace those.
 void Tour::StartServers() {
     if (servers && servers->BuiltIn()) {
         try {
@@ -286,7 +286,7 @@ void Tour::StartServers() {
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
     const std::filesystem::path database = folder.Root() / "backend.sqlite";
-    // After a kill, the choice that was made is still in it.
+    // After a kill, the database still has the chosen events, so they aren't chosen again.
     const bool isNew = !exists(database);
     servers = std::make_unique<Servers>(chosen, database);
     if (servers->BuiltIn())
@@ -319,7 +319,7 @@ void Tour::LiveOnAsCopy() {
     if (!servers || !servers->BuiltIn())
         return;
     const bool isRunning = servers->BuiltIn()->IsRunning();
-    // Their threads are gone, so that they can't be ended.
+    // The servers' threads don't exist in the copy, so the old servers can't be ended.
     (void)servers.release();
     StartServers();
     if (!isRunning)
@@ -334,7 +334,7 @@ void Tour::Frame(TimeSpan length) {
         throw TourFailure("The game is not running");
     if (options.isWatched) {
         window->WaitForFrame();
-        // Who watches may look elsewhere meanwhile.
+        // The game keeps its focus, even if whoever watches uses another window.
         const bool hasFocus = Patience::HasGameFocus();
         window->PollEvents();
         Stage::Current().SetFocused(hasFocus);
@@ -347,14 +347,14 @@ void Tour::Frame(TimeSpan length) {
     if (options.isWatched)
         window->Present();
     log.CheckErrors();
-    // What the end would wait for, a copy doesn't have.
+    // A copy exits at once, since it lacks the threads that a proper end would wait for.
     if (Stage::Current().IsAskedToQuit())
         return isCopy ? _exit(0) : Close();
     if (untoldPrizes && !isCopy)
         untoldPrizes->Look();
 }
 
-// Where nobody looks at each frame, they may be as long as on a slow phone.
+// If nobody looks at each frame, frames may be as long as on a slow phone.
 static constexpr TimeSpan slowFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
 
 static TimeSpan FrameAfterWaiting(TimeSpan waited, TimeSpan shortest) {
@@ -371,7 +371,7 @@ void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
     }
 }
 
-// What comes at once is seen in its first moment.
+// Begins with short frames, so that `check` sees what comes at once in its first moment.
 void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
     const auto next = [](TimeSpan waited) {
         return FrameAfterWaiting(waited,
@@ -390,7 +390,8 @@ void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
 void Tour::LetAnswersCome() {
     if (!isRunning || DelayOfAnswers() == TimeSpan())
         return;
-    // One answer may lead to the next request. Some of them are repeated for ever.
+    // One answer may lead to the next request, so three quiet frames are awaited. Some requests are repeated for ever,
+    // so there is a limit.
     int quietFrames = 0;
     for (int frame = 0; quietFrames < 3 && frame < 200; ++frame) {
         Frame(slowFrame);

@@ -18,85 +18,87 @@ namespace Tarrowby {
 class OtherDeviceVisits;
 class UntoldPrizes;
 
-// Plays a script in the real program, on a clock and with a data folder of its own. This is what its steps work with:
-// they start and end the game, and play its frames.
+// Plays a script in the real program, with a clock and a data folder of its own. The script's steps use this class to
+// start and end the game, and to play its frames.
 class Tour {
 public:
-    // How long a step waits unless it is told otherwise.
+    // How long a step waits by default.
     static constexpr TimeSpan patience = TimeSpan::FromTicks(30 * TimeSpan::TicksPerSecond);
 
     Tour(const Options &options, TourScript script);
     ~Tour();
 
-    // False, after saying where and why, when it fails.
+    // Plays the whole tour. If it fails, prints where and why, and returns false.
     bool Play();
 
-    // --- The game's life ---
+    // --- Starting and ending the game ---
 
     bool IsRunning() const { return isRunning; }
     // How often the game has been started.
     int32_t Starts() const;
-    // The game, or a demo in its place. No frame is played yet.
+    // Starts the game, or a demo in its place. No frame is played yet.
     void Start(const std::string &demo = {}) {
         Start([&] { LoadFirstScene(demo); });
     }
-    // The designers' workbench, on a desk's screen unless the tour has made the window a wide one.
+    // Starts the designers' workbench, in a window of a desktop's size unless the tour has already chosen a wide one.
     void StartEditor();
-    // As when its window is closed.
+    // Ends the game as when its window is closed.
     void Close();
-    // Ends the game on the spot: of what it still does until the next step, nothing stays. Also while it plays a frame.
+    // Kills the game at once, even within a frame: nothing that it still does until the next step is kept.
     void Kill();
 
-    // --- Copies of the process, where something is tried that the tour must not notice ---
+    // --- Copies of the process, which try things out without affecting the tour ---
 
     bool TriesEveryButton() const { return options.triesEveryButton && !isCopy; }
-    // Just after the fork: from now on with files, servers and threads of its own.
+    // Called just after the fork: from now on the copy has files, servers and threads of its own.
     void LiveOnAsCopy();
-    // Where the present step stands.
+    // The file and line of the present step.
     const std::string &Origin() const { return script.lines[nextLine - 1].origin; }
 
-    // What it can return to, any number of times: the game starts anew from what lay on the disk, as after a kill.
+    // Keeps a moment to which the tour can return any number of times: the game then starts anew from what lay on the
+    // disk, as after a kill.
     void KeepMoment(const std::string &name);
     void ReturnTo(const std::string &moment, TimeSpan later = {});
 
-    // While the game is closed. The tour notices nothing of it, but that time has passed.
+    // Plays something else while the game is closed. The tour notices only that time has passed.
     void PlayAside(const std::function<void()> &play);
 
     // --- Time ---
 
     void Frame(TimeSpan length = SteppedTime::usualFrame);
-    // Waits play longer frames than usual, which cost less: after ten seconds even a quarter of a second each.
+    // Plays frames for this time. They are longer than usual, which costs less: after ten seconds a quarter of a second
+    // each.
     void Wait(TimeSpan span, const std::function<void()> &afterEachFrame = {});
-    // Plays frames as long as there is an objection. When the time is up, that is the failure.
+    // Plays frames until `check` has no more objection. When the time is up, its last objection becomes the failure.
     void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);
     SteppedTime &Time() { return time; }
-    // Before what would take a player longer: what he has done until then is answered.
+    // Waits until the backend has answered. Called before steps that would take a player longer.
     void LetAnswersCome();
 
     // --- The screen ---
 
     Vector2Int WindowSize() const { return windowSize; }
     void Resize(const Vector2Int &size);
-    // Of the next frame. It is drawn only if pictures are kept.
+    // Takes a picture of the next frame, if pictures are kept.
     void TakePicture(const std::string &name);
 
     // --- The backend ---
 
-    // The built-in one. It is there from its first use on, whether the game runs or not.
+    // The built-in backend. It exists from its first use on, whether the game runs or not.
     StandIns::Backend &Backend();
 
-    // --- The tour's own ---
+    // --- The tour's own state ---
 
     TourFolder &Folder() { return folder; }
     TourLog &Log() { return log; }
-    // It plays the game as a player has it, and is stricter then.
+    // Whether the tour plays the game with all features, as players do. The tour is stricter then.
     bool SwitchesNothingOff() const { return Memory("player").Has("hasAll"); }
-    // Of all boards and all chance.
+    // The seed of all boards and of all other random numbers.
     int32_t Seed() const { return seed; }
     void SetSeed(int32_t newSeed) { seed = newSeed; }
-    // What steps remember from one start of the game to the next: plain data, for each topic under a name of its own.
+    // Data that steps keep from one start of the game to the next, in a dictionary for each topic.
     Dictionary Memory(std::string_view topic) const;
-    // The next step must fail, with this in its message.
+    // Expects the next step to fail, with this part in its message.
     void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
 
 private:
@@ -128,9 +130,9 @@ private:
     SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
     std::unique_ptr<Servers> servers;
 
-    // Only where they are looked for.
+    // Null without --check-prizes.
     const std::unique_ptr<UntoldPrizes> untoldPrizes;
-    // Only where there is one.
+    // Null without --other-device.
     const std::unique_ptr<OtherDeviceVisits> otherDevice;
 
     size_t nextLine = 0;
@@ -141,7 +143,7 @@ private:
     bool isRunning = false;
     bool isKilled = false;
     bool isCopy = false;
-    // There is none until somebody looks.
+    // Opened when somebody watches or a picture is taken.
     std::optional<Window> window;
     std::optional<AudioOutput> speakers;
 };

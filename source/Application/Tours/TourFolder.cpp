@@ -21,7 +21,7 @@ TourFolder::TourFolder(const fs::path &otherData)
     Folders::SetRoot(data);
     if (otherData.empty())
         return;
-    // Whatever else lies there is none of the game's.
+    // Only these folders belong to the game; there may be other files beside them.
     for (const std::string name : {"data", "cache", "settings"}) {
         fs::create_directories(data / name);
         written.emplace_back(data / name, root.string() + "-kept-" + name);
@@ -35,7 +35,7 @@ std::vector<fs::path> TourFolder::Written() const {
     return {folders.begin(), folders.end()};
 }
 
-// The folder becomes one of the tour's own, with a link for each entry of the real one.
+// Replaces the link by a folder of the tour's own, with a link for each entry of the real one.
 static void ReplaceLink(const fs::path &folder, const fs::path &real) {
     fs::remove(folder);
     fs::create_directory(folder);
@@ -43,7 +43,8 @@ static void ReplaceLink(const fs::path &folder, const fs::path &real) {
         fs::create_symlink(entry.path(), folder / entry.path().filename());
 }
 
-// A write never reaches the real content: all folders above the file are the tour's own, and it replaces the link.
+// A write never reaches the real content: all folders above the file are the tour's own, and the new file replaces a
+// link.
 fs::path TourFolder::OwnContent(const fs::path &file) {
     const fs::path own = Below(content, file);
     if (!exists(content))
@@ -74,7 +75,7 @@ void TourFolder::ForgetOwnContent() {
     ContentFolder() = realContent;
 }
 
-// Of each file its path, and what changes with the file.
+// Returns the path of each file, with its inode, size and time, which change with the file.
 static std::set<std::string> FilesBelow(const fs::path &folder) {
     std::set<std::string> files;
     std::error_code vanished;
@@ -89,8 +90,8 @@ static std::set<std::string> FilesBelow(const fs::path &folder) {
 
 static constexpr fs::copy_options withLinks = fs::copy_options::recursive | fs::copy_options::copy_symlinks;
 
-// Other threads of the game may be writing. What they leave half done belongs to it, but must be as it was at one
-// moment.
+// Copies the folder, and again if a file has changed meanwhile, since other threads of the game may be writing.
+// Half-written files are fine, but all must be as they were at one moment.
 static void CopyAtOneMoment(const fs::path &folder, const fs::path &copy) {
     std::set<std::string> before;
     std::error_code error;
@@ -113,7 +114,7 @@ void TourFolder::Forget(const std::string &name) {
         remove_all(fs::path(copy.string() + name));
 }
 
-// The folders themselves stay: that of a player's saved files is locked.
+// Replaces only what is in the folders, since the folder of a player's saved files is locked.
 void TourFolder::Restore(const std::string &name) {
     for (const auto &[folder, copy] : written) {
         for (const fs::directory_entry &entry : fs::directory_iterator(folder))

@@ -6,36 +6,36 @@
 
 namespace Tarrowby {
 
-// What a tour has on the disk for itself: the game's saved files, and the content as the tour has changed it.
+// A tour's own folder on the disk: the saved files of the game, and the content as the tour has changed it.
 class TourFolder {
 public:
-    // A new one among the temporary files. The saved files may be kept elsewhere.
+    // Makes a new folder among the temporary files. With otherData, the saved files are kept in that folder instead.
     explicit TourFolder(const std::filesystem::path &otherData);
     TourFolder(const TourFolder &) = delete;
     TourFolder &operator=(const TourFolder &) = delete;
     ~TourFolder();
 
     const std::filesystem::path &Root() const { return root; }
-    // What --data would name.
+    // The folder of the saved files, as --data would name it.
     const std::filesystem::path &Data() const { return data; }
-    // All that is written to: the root, and then the saved files where they are kept elsewhere.
+    // All folders that are written to: the root, and those of the saved files if they are kept elsewhere.
     std::vector<std::filesystem::path> Written() const;
 
-    // Where a file of the content may be replaced or removed, for this tour alone. Of a folder, that holds for itself
-    // only: each file in it is asked for by its own name.
+    // Returns a path at which this tour can replace or remove a file of the content, while the real file stays. For a
+    // folder, that doesn't include its files: ask for each by its own name.
     std::filesystem::path OwnContent(const std::filesystem::path &file);
-    // All of it becomes the tour's own, for tools that write there and follow no links.
+    // Copies all content for this tour, for tools that write there and don't follow links.
     void CopyContent();
-    // The tour has changed nothing.
+    // Undoes all changes of the content.
     void ForgetOwnContent();
 
-    // What is written after the one is gone after the other.
+    // Keeps the present files. Restore() brings them back, without what was written since.
     void Keep(const std::string &name = {});
-    // A copy with a name stays, for another time.
+    // Brings the kept files back. A copy with a name stays, so that it can be restored again.
     void Restore(const std::string &name = {});
     void Forget(const std::string &name);
 
-    // A TourFailure for a path that leads out of the folder.
+    // Throws a TourFailure for a path that leads out of the folder.
     static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
 
 private:
@@ -43,7 +43,7 @@ private:
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
     const std::filesystem::path realContent;
-    // The folders that the game writes to, and what their copies are called, before their own names.
+    // The folders that the game writes to, each with the path prefix of its copies.
     std::vector<std::pair<std::filesystem::path, std::filesystem::path>> written;
 };
 

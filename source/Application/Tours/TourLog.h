@@ -7,25 +7,25 @@
 
 namespace Tarrowby {
 
-// Hears what the game logs, on any thread, and tells the errors that the tour has announced from all others. A missing
-// text counts as an error.
+// Listens to the game's log on all threads, and looks for errors that the tour has not announced. A missing text counts
+// as an error.
 class TourLog final : public Target {
 public:
-    // The announcements are kept in this tree: by a part of the error's text, whether it is still to come.
+    // `announced` holds a part of each expected error's text, and whether that error must still come.
     explicit TourLog(Dictionary announced) : announced(std::move(announced)) {}
     ~TourLog() override { EndLife(); }
 
-    // Until the process state is reset.
+    // Listens until the process state is reset.
     void Listen();
-    // Hears no more until it listens again. Of what it has heard, only errors still count.
+    // Stops listening until Listen() is called again. Of what was logged before, only errors still count.
     void Stop();
 
     void Announce(const std::string &part, bool mustCome) { announced.Set(part, mustCome); }
-    // A TourFailure for the first error since the last call that was not announced.
+    // Throws a TourFailure for the first error since the last call that was not announced.
     void CheckErrors();
-    // A TourFailure for one that had to come and has not.
+    // Throws a TourFailure for an announced error that had to come and has not.
     void CheckNoneIsDue() const;
-    // In any entry since the tour began, or was killed.
+    // Whether any entry since the tour began, or was killed, has this text.
     bool Has(std::string_view part) const;
 
 private:

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 namespace {
 
-// One that names its place already.
+// A failure whose message names file and line already.
 class ScriptError : public TourFailure {
     using TourFailure::TourFailure;
 };
@@ -23,14 +23,15 @@ struct WrittenLine {
 };
 using WrittenLines = std::span<const WrittenLine>;
 
-// What a line stands in.
+// The loops and scripts around a line, and the variables that they give it.
 struct Surroundings {
     std::map<std::string, std::string> variables;
     std::string trail;
     int depth = 0;
 };
 
-// Behind a step, a comment begins with a "#" that stands alone: "#board" names a part of an asset.
+// Removes a comment from the line. After a step, a comment begins with a "#" that stands alone, since "#board" names a
+// part of an asset.
 std::string WithoutComment(std::string_view line) {
     const std::string text = Trim(line);
     for (const std::string_view word : SplitOutsideQuotes(text, ' ')) {
@@ -56,7 +57,7 @@ std::vector<WrittenLine> ReadWrittenLines(const std::string &name) {
     return lines;
 }
 
-// A dollar before anything but the name of a variable stays, as in a price.
+// Replaces variables by their values. A dollar before anything but the name of a variable stays, as in a price.
 std::string FillVariables(std::string_view text, const Surroundings &around) {
     std::string filled;
     for (size_t dollar; (dollar = text.find('$')) != text.npos;) {
@@ -71,7 +72,7 @@ std::string FillVariables(std::string_view text, const Surroundings &around) {
     return filled += text;
 }
 
-// "spoon, mitt" or "1..3, 8".
+// Reads a list such as "spoon, mitt" or "1..3, 8".
 std::vector<std::string> ReadItems(std::string_view list) {
     std::vector<std::string> items;
     for (const std::string_view item : SplitOutsideQuotes(list, ',')) {

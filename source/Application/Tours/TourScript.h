@@ -13,15 +13,15 @@ struct TourScript {
         // "FILE:LINE: the step", and below it the loops and scripts that led here.
         std::string origin;
         TourVocabulary::Reading<TourStep> step;
-        // In place of a step: if this holds, the tour goes on with the line of that number.
+        // In place of a step: if the condition holds, the tour goes on with the line `next`.
         TourVocabulary::Reading<TourCondition> condition;
         size_t next = 0;
     };
 
     // Where the project's tours lie.
     static std::filesystem::path Folder();
-    // By its name there, or by its file. The arguments are its $1, $2 and so on. Whatever is wrong in it is a
-    // TourFailure that names file and line.
+    // Reads a tour by its name in that folder, or by its file. The arguments are its $1, $2 and so on. Throws a
+    // TourFailure with file and line if the script is invalid.
     static TourScript Read(const std::string &name, const std::vector<std::string> &arguments = {});
 
     std::string name;

@@ -72,7 +72,7 @@ bool FitsPlace(std::string_view place, std::string_view text) {
     return place != "VALUE" || ReadValue(text).has_value();
 }
 
-// A place takes as few words as it can.
+// Whether the words fit the pattern; adds the arguments if they do. Each argument takes as few words as it can.
 bool FitsPattern(Words pattern, Words words, std::vector<std::string> &arguments) {
     if (pattern.empty() || words.empty())
         return pattern.empty() && words.empty();
@@ -107,10 +107,10 @@ std::vector<std::string_view> SplitOutsideQuotes(std::string_view text, char sep
     return parts;
 }
 
-// Without tags, as players see it.
+// Returns the game's text without tags, as players see it.
 static std::string GameText(std::string_view keyAndArguments) {
     const auto texts = Norvex::Services::Translation();
-    // No label shows any of them yet.
+    // Before the game has its texts, no label can show this one.
     if (!texts)
         return std::string(keyAndArguments);
     constexpr std::string_view with = " with ";
@@ -125,7 +125,7 @@ static std::string GameText(std::string_view keyAndArguments) {
     try {
         return ParseRichText(FormatList(text, std::vector<FormatArgument>(filled.begin(), filled.end()))).text;
     } catch (const FormatError &) {
-        // No label would ever show it, so that "no text KEY" could not fail.
+        // No label ever shows a text with unfilled placeholders, so "no text KEY" could never fail.
         throw TourFailure(
             Format("\"{0}\" has more places: say what fills them, as in \"{1} with 4, Robin\"", text, key));
     }

@@ -10,24 +10,26 @@ namespace Tarrowby {
 
 class Tour;
 
-// The game is not as the tour says, or the tour makes no sense.
+// Thrown if the game is not as the tour says, or if the tour itself is invalid.
 class TourFailure : public Error {
     using Error::Error;
 };
 
-// What a line has in the places of its pattern, in their order. What doesn't read as asked is a TourFailure.
+// The arguments of a script's line: the texts that stand for the capital words of its pattern. Reading an argument as
+// something that it isn't throws a TourFailure.
 class TourArguments {
 public:
     TourArguments() = default;
     explicit TourArguments(std::vector<std::string> written) : written(std::move(written)) {}
 
     const std::string &operator[](size_t place) const { return written.at(place); }
-    // Without its quotes, if it has any. "the text KEY" and "the text KEY with 4, Robin" are what the game says there.
+    // Returns the argument without quotes, if it has any. "the text KEY" and "the text KEY with 4, Robin" become the
+    // game's text for that key.
     std::string Text(size_t place) const;
-    // Whether it can only be a text: in quotes or by its key.
+    // Whether the argument can only be a text, since it is in quotes or begins with "the text".
     bool IsText(size_t place) const;
     int32_t Number(size_t place) const;
-    // "1.5s", "2h 30m", "3 frames"; also "ms" and "d".
+    // Reads "1.5s", "2h 30m" or "3 frames"; also "ms" and "d".
     TimeSpan Time(size_t place) const;
     Value Json(size_t place) const;
 
@@ -35,27 +37,28 @@ private:
     std::vector<std::string> written;
 };
 
-// In a pattern, small words stand for themselves, and each word in capitals for one or more of the script's: "drag
-// PLACE to PLACE". NUMBER, TIME and VALUE (JSON) only fit what reads as such. Of several patterns that fit a line, the
-// one with the most small words counts.
+// A step that tours can take. In its pattern, small words stand for themselves, and each word in capitals for an
+// argument of one or more words: "drag PLACE to PLACE". NUMBER, TIME and VALUE (JSON) only fit arguments of that type.
+// Of several patterns that fit a line, the one with the most small words counts.
 struct TourStep {
     std::string_view pattern;
     std::string_view help;
-    // It steps the frames that it needs, and throws where it fails.
+    // Plays the frames that the step needs, and throws if it fails.
     void (*play)(Tour &tour, const TourArguments &arguments);
 };
 
-// Why something is not so; empty when it is.
+// The reason why a condition isn't met; empty if it is.
 using Objection = std::string;
 
-// What may follow "expect" and "wait for".
+// A condition, which may follow "expect" and "wait for".
 struct TourCondition {
     std::string_view pattern;
     std::string_view help;
     Objection (*check)(Tour &tour, const TourArguments &arguments);
 };
 
-// What tours can say. A topic adds its words from a file of its own in Steps/, which no list names:
+// The steps and conditions that tours can use. A topic adds its own in a file in Steps/, and needn't be listed
+// anywhere:
 //
 //     const TourVocabulary ovenWords(
 //         "The oven",
@@ -63,7 +66,7 @@ struct TourCondition {
 //         {{"oven is hot", "", [](Tour &, const TourArguments &) { return Unless(IsHot(), "It is cold"); }}});
 class TourVocabulary {
 public:
-    // The hook runs before each start of the game, with fresh process state.
+    // beforeStart runs before each start of the game, with fresh process state.
     TourVocabulary(std::string_view topic, std::vector<TourStep> steps, std::vector<TourCondition> conditions = {},
                    void (*beforeStart)(Tour &tour) = nullptr);
 
@@ -72,7 +75,7 @@ public:
         const Phrase *phrase = nullptr;
         TourArguments arguments;
     };
-    // A TourFailure where no pattern fits.
+    // Throws a TourFailure if no pattern fits.
     static Reading<TourStep> ReadStep(std::string_view text);
     static Reading<TourCondition> ReadCondition(std::string_view text);
 
@@ -92,7 +95,7 @@ private:
 
 inline Objection Unless(bool isSo, Objection objection) { return isSo ? Objection() : objection; }
 
-// Cuts at the separator, but not within double quotes; empty parts are left out.
+// Splits the text at the separator, but not within double quotes; empty parts are left out.
 std::vector<std::string_view> SplitOutsideQuotes(std::string_view text, char separator);
 
 }

@@ -39,7 +39,7 @@ static std::vector<std::string> NotedPrizes() {
 }
 
 void UntoldPrizes::Look() {
-    // Until then, it is on the disk.
+    // The time after which a granted prize is on the disk.
     constexpr TimeSpan saving = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 10);
     if (isChecking)
         return;
@@ -71,7 +71,7 @@ bool UntoldPrizes::Check() {
 
 namespace {
 
-// What popups tell.
+// Notes the prizes that popups tell of.
 class Audience final : public Target {
 public:
     Audience() {
@@ -81,9 +81,10 @@ public:
     ~Audience() { EndLife(); }
 
     size_t CountOf(const std::string &prize) const { return size_t(std::ranges::count(told, prize)); }
-    // Such as what a chest brings that has waited for the end of its event. Not all of it comes in a popup.
+    // How often the prize was granted since the start, such as by a chest that has waited for its event's end. Such a
+    // prize may come without a popup.
     size_t GrantedSince(const std::string &prize) const { return size_t(std::ranges::count(granted, prize)); }
-    // Those that have run out too early.
+    // Names timed rewards that have run out too early.
     Objection MissingMinutes() const {
         const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
         Objection missing;
@@ -113,7 +114,7 @@ private:
     }
 
     std::vector<std::string> told, granted;
-    // Of what lasts for a time: when that may be over.
+    // The earliest time at which each timed reward may end.
     std::map<std::string, int64_t> ends;
 };
 
@@ -130,7 +131,7 @@ Objection UntoldPrizes::PlayOn(const Moment &moment, TimeSpan later) {
             play("only UnclaimedRewards comes by itself");
         play("start up to the title");
         const Audience audience;
-        // Some of it comes only with an answer.
+        // Waits twice, since some prizes come only with an answer of the backend.
         for (int round = 0; round < 2; ++round) {
             play("wait 5s");
             play("go on through at most 99 popups");

@@ -6,16 +6,16 @@
 
 namespace Tarrowby {
 
-// Looks for prizes that nobody tells the player of when the game is ended too soon. Whenever something was granted and
-// not yet told, what lies on the disk is kept. When the tour has ended, the game starts from each of these moments, at
-// once and a day later: it must tell each prize there, once, and leave him all its minutes.
+// Looks for prizes that the player never hears of if the game ends too soon. Whenever a prize was granted but not shown
+// yet, the saved files are kept. After the tour, the game starts from each of these moments, at once and a day later:
+// it must then show each of these prizes once, and leave the player all minutes of the timed ones.
 class UntoldPrizes {
 public:
     explicit UntoldPrizes(Tour &tour) : tour(tour) {}
 
-    // After each frame.
+    // Called after each frame.
     void Look();
-    // False, after naming them, where any is missing.
+    // Called after the tour. Reports the prizes that are missing, and returns false if there are any.
     bool Check();
 
 private:
@@ -29,7 +29,7 @@ private:
 
     Tour &tour;
     std::vector<Moment> moments;
-    // Each once, however often it is seen.
+    // The sets of untold prizes for which a moment was kept.
     std::set<std::vector<std::string>> known;
     std::vector<std::string> prizes;
     TimeSpan since;

@@ -70,7 +70,7 @@ void BoardState::DeserializeTo(DynamicGoalTimer &dynamicGoalTimer) const {
     dynamicGoalTimer.GoalsUpdated(int32_t(goals.size()));
 }
 
-// --- One kind on a card ---
+// --- The counters on a card ---
 
 void GoalEffect::Initialize(const Ref<Sprite> &sprite, const Action &onComplete) {
     goalImage->SetSprite(sprite.Get());
@@ -154,7 +154,7 @@ void OrderController::InitialSetup(BoardSimulator &board, const std::vector<Boar
     }
 }
 
-// No card asks for one kind twice.
+// Returns a random kind of blocks that this card doesn't ask for yet.
 size_t OrderController::RandomIndex() {
     const std::optional<size_t> index = goalIndices->Next();
     if (!index)

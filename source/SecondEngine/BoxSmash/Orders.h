@@ -14,7 +14,7 @@ class BlockOrdersController;
 
 class BoardState final : public PuzzleGame::BoardState {
 public:
-    // A kind that orders can ask for. A weight of 0 leaves it out.
+    // A kind of blocks that orders can ask for. With a weight of 0 it is never chosen.
     struct Goal {
         Ref<BlockDefinition> blockDefinition;
         TraitFilter traitFilter;
@@ -26,24 +26,24 @@ public:
         static void Describe(TypeDescription<Goal> type);
     };
     struct OrdersConfig {
-        // For each goal of an order, by its place among the open ones; the oldest is first.
+        // The points for each goal of a served order, by the order's age: the first value is for the oldest open order.
         std::vector<int32_t> positionalScores{5, 4, 3, 2, 1};
         int32_t minSubGoals = 1, maxSubGoals = 1;
         // The pause before the next order.
         int32_t minSpawnTimeS = 3, maxSpawnTimeS = 6;
         int32_t bigSpawnPercent = 10;
-        // Of a whole level.
+        // How many big orders a level can have.
         int32_t bigLimit = 5;
-        // After a big order was served.
+        // The shortest pause between a served big order and the next one.
         int32_t minBigSpawnTimeS = 10;
         int32_t bigScoreMultiplier = 3;
-        // What a corner of the last triangle counts; others count 1.
+        // The points of a block at a corner of the last triangle; other blocks count 1.
         int32_t selectedBlockPoints = 2;
 
         static void Describe(TypeDescription<OrdersConfig> type);
     };
 
-    // So many points win.
+    // The points that win the level.
     int32_t orderGoal = 50;
     std::vector<Goal> goals;
     OrdersConfig ordersConfig;
@@ -56,11 +56,11 @@ public:
     static void Describe(TypeDescription<BoardState> type);
 };
 
-// What plays on a counter when a point arrives.
+// The effect that plays on a counter when a point arrives.
 class GoalEffect final : public Component, public IHostsidePoolMember {
 public:
     void Initialize(const Ref<Sprite> &sprite, const Action &onComplete);
-    // Its clip calls this at the end.
+    // Called at the end of the effect's clip.
     void OnCompelete() { onCompelete.TryCall(); }
 
     void OnActionOnGet() override { Host()->SetActive(true); }
@@ -73,11 +73,11 @@ private:
     Action onCompelete;
 };
 
-// How many blocks of one kind a card still waits for. What it shows steps up with each picture that arrives.
+// Counts the blocks of one kind that a card asks for. The shown count goes up with each picture that arrives.
 class BlockGoalController final : public Component {
 public:
     OrderedEvent<int32_t> onChanged;
-    // All that was asked for has broken.
+    // All blocks that were asked for have broken.
     OrderedEvent<> onComplete;
 
     void Initialize(const Ref<BlockDefinition> &block, const TraitFilter &filter, const Ref<Sprite> &sprite,
@@ -87,7 +87,7 @@ public:
     void VisualRefresh();
 
     int32_t Count() const { return count; }
-    // What was asked for, less what is seen to have arrived.
+    // How many blocks are missing in the player's eyes: a block only counts when its picture has arrived.
     int32_t Remaining() const { return std::max(amount - lastSeenCount, 0); }
     Sprite *BlockSprite() const { return blockImage ? blockImage->Sprite() : nullptr; }
     Transform *CollectionEffectTarget() const { return collectionEffectTarget.Get(); }
@@ -111,7 +111,7 @@ private:
     int32_t lastSeenCount = 0;
 };
 
-// One card.
+// A card with one order.
 class OrderController final : public Component {
 public:
     OrderedEvent<Ref<OrderController>> orderComplete;
@@ -139,7 +139,7 @@ private:
     std::optional<WeightListDeterministic<size_t>> goalIndices;
 };
 
-// The points that are still missing.
+// Counts the points that are still missing for the win.
 class OrderCounter final : public Component {
 public:
     OrderedEvent<> win;
@@ -154,7 +154,7 @@ private:
     int32_t count = 0;
 };
 
-// Deals the cards, and pays for them.
+// Deals the cards, and gives the points for those that are served.
 class BlockOrdersController final : public SimulatedComponent, public ITicker {
 public:
     void InitialSetup(int32_t goalCount, const BoardState::OrdersConfig &newConfig,
@@ -163,7 +163,7 @@ public:
     void OnOrderTimerExpired();
     void OnOrderComplete(const Ref<OrderController> &order);
 
-    // The oldest first.
+    // The open orders, the oldest first.
     const std::vector<Ref<OrderController>> &ActiveOrders() const { return activeOrders; }
 
     static void Describe(TypeDescription<BlockOrdersController> type);

@@ -9,7 +9,7 @@
 
 namespace PuzzleGame::BoxSmash {
 
-// A plain scene object of a pool: shown while it is used.
+// The little box around a block. It comes from a pool, which hides boxes that aren't used.
 class BoxView final : public Component, public IHostsidePoolMember {
 public:
     void OnActionOnGet() override { Host()->SetActive(true); }
@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<BoxView> type);
 };
 
-// Puts every block into a little box, and gives helpers their own view.
+// Puts every block into a little box, and adds a view to helper blocks.
 class BoxSmashBoardController final : public Component {
 public:
     void OnInitialSetup(const Ref<PuzzleGame::BoardState> &boardState);
@@ -28,7 +28,7 @@ public:
     static void Describe(TypeDescription<BoxSmashBoardController> type);
 
 private:
-    // Of the block's picture inside.
+    // The scale of a block's picture in its box.
     float inBoxScale = 1;
     Ref<BoxView> box;
     Ref<Trait> helperTrait;
@@ -52,7 +52,7 @@ private:
     Ref<SpriteRenderer> sprite;
 };
 
-// Each block that breaks flies to the cards that want it.
+// Lets a picture of each breaking block fly to the cards that ask for such blocks.
 class OrderCollector final : public Component {
 public:
     void OnBreak(const Ref<BlockController> &blockController);
@@ -68,7 +68,7 @@ private:
 
     void OnUpdate() override;
 
-    // Seconds for each unit of the way.
+    // Seconds per unit of distance.
     float collectionSpeed = 1;
     std::vector<Ref<BlockGoalController>> blockGoalControllers;
     Ref<CollectionEffect> collectionEffect;
@@ -93,13 +93,13 @@ private:
     Ref<AnimationClip> showAnim, hideAnim;
 };
 
-// What lies between the corners.
+// The filled area of a triangle.
 class TriangleMesh final : public Component {
 public:
     void CreateMesh(const Vector3 &corner0, const Vector3 &corner1, const Vector3 &corner2);
     void Show() { animation->Play(showAnim->Name()); }
     void Hide() { animation->Play(hideAnim->Name()); }
-    // The clips fade it.
+    // Sets the colour but keeps the alpha, which the clips animate.
     void SetColor(const Color &newColor) { color = {newColor.r, newColor.g, newColor.b, color.a}; }
     void SetAlpha(float alpha);
 
@@ -122,11 +122,11 @@ public:
     void OnSelected(const Vector3Int &cell);
     void OnDeselected(const Vector3Int &) { CleanupTriangle(); }
     void OnMatchedTriangleVertices(const std::vector<Block> &blocks);
-    // In the world.
+    // In world coordinates.
     Vector3 GetCenter(const Vector3Int &cell) const;
     void CleanupTriangle();
 
-    // For designers: lines in the world, and squares on the board, that stay for a while.
+    // Lines (in world coordinates) and squares on the board, for debugging. They disappear after lineDuration.
     void DrawLine(const Vector3 &from, const Vector3 &to, const Color &lineColor) const;
     void DrawBox(const Vector3Int &cell, const Color &lineColor, float size) const;
     void DrawBox(const Vector3 &center, const Color &lineColor, float size) const;
@@ -143,11 +143,11 @@ private:
     Ref<Transform> boardParent;
     Ref<TriangleElement> pointTemplate, edgeTemplate;
     Ref<TriangleMesh> fillTemplate;
-    // In pixels of the edge's picture.
+    // Added to the length of an edge, in pixels of the edge's picture.
     float edgeLengthOffset = 0;
-    // In seconds, for what fades.
+    // The seconds until a hidden triangle is destroyed.
     float destroyDelay = 0;
-    // By the colours of blocks. The first also serves for blocks without one.
+    // By the block's colour; the first also serves blocks without a colour.
     std::vector<Color> colors;
     Ref<BoardSimulator> simulator;
     Ref<Trait> colorTrait;

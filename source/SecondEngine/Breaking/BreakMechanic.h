@@ -10,28 +10,30 @@ namespace PuzzleGame {
 
 class PassThroughMechanic;
 
-// Where blocks take hits. Whoever wants a cell broken asks here: matches, specials, boosters. Each hit takes one hit
-// point, and a block that has none left goes off the board at once. Its cell stays closed while the view breaks it.
+// Hits blocks for all other rules, such as matches, specials and boosters. Each hit takes one hit point. A block
+// without hit points leaves the board at once, but its cell stays locked while the view shows how the block breaks.
 //
-// A hit on a cell that is empty or locked, or whose block doesn't pass the filter, is lost.
+// A hit is ignored if its cell is empty or locked, or if the block there doesn't pass the filter.
 class BreakMechanic final : public Mechanic, public IInitialSetup, public ICellBreaker {
 public:
-    // A block takes a hit, and the hit is over. Both also follow a hit that the block survives.
+    // onBlockBreak is raised when a block takes a hit, and onBlockBroken when the hit is over; both also if the block
+    // survives.
     OrderedEvent<Block> onBlockBreak, onBlockBroken;
-    // Removed without a hit.
+    // A block was removed without a hit.
     OrderedEvent<Block> blockForceBroken;
 
     void InitialSetup() override;
 
-    // One hit, after so many seconds.
+    // Hits the cell once; the delay is in seconds.
     void TryBreakAt(const Vector3Int &cell) override { TryBreakAt(cell, {}); }
     void TryBreakAt(const Vector3Int &cell, Fix64 delay) { Hit(cell, delay, Board(), defaultBreakRequirements, {}); }
-    // Not on the board but in there. It must be a Target; once it has gone, there is nothing left to hit.
+    // Hits a block in `state` instead of one on the board. The state must be a Target, so that waiting hits end with
+    // it.
     void TryBreakAt(const Vector3Int &cell, Fix64 delay, ISimulatorState &state) {
         Hit(cell, delay, &state, defaultBreakRequirements, {});
     }
 
-    // Hits on all cells of the pattern. Without a filter that of the board counts.
+    // Hits all cells of the pattern. Without breakRequirements, defaultBreakRequirements is used.
     void OnBreakPattern(const Vector3Int &origin, const Ref<BreakerPattern> &pattern) {
         OnBreakPattern(origin, pattern, defaultBreakRequirements, {});
     }
@@ -44,14 +46,15 @@ public:
     }
     void OnBreakPattern(const Vector3Int &origin, const Ref<BreakerPattern> &pattern,
                         const TraitFilter &breakRequirements, Fix64 delay);
-    // One stage of a pattern. Every block that is hit gets the trait, if there is one.
+    // Hits all cells of the shape, which is one stage of a pattern. Every block that is hit gets applyTrait, if there
+    // is one.
     void TryBreakAt(const Vector3Int &origin, const Shape &shape, const TraitFilter &breakRequirements,
                     Fix64 perCellDelay, Fix64 preStageDelay, const Ref<Trait> &applyTrait);
 
-    // Takes the block off the board at once, whatever stands against it.
+    // Takes the block off the board at once, even if it is locked.
     void ForceBreak(const Block &block);
 
-    // Whether a hit on the cell would meet anything now.
+    // Whether there is a block that a hit on the cell would hit now.
     bool CanBreakAt(const Vector3Int &cell) const;
 
     static void Describe(TypeDescription<BreakMechanic> type);
@@ -60,22 +63,24 @@ private:
     Ref<ISimulatorState> Board() const { return {&Simulator(), Simulator()}; }
     void Hit(const Vector3Int &cell, Fix64 delay, const Ref<ISimulatorState> &state, const TraitFilter &requiredTraits,
              const Ref<Trait> &applyTrait);
-    // What such a hit meets, or none. The cell becomes the one where that happens.
+    // Returns the block that a hit on the cell meets, or none, and sets `cell` to where that block stands.
     Block FindTarget(const ISimulatorState &state, Vector3Int &cell, const TraitFilter &requiredTraits) const;
     SteppedTask Run(Vector3Int cell, Fix64 delay, Ref<ISimulatorState> state, const TraitFilter *requiredTraits,
                     Ref<Trait> applyTrait);
 
     Ref<PassThroughMechanic> passThroughMechanic;
     Ref<Trait> hitPointTrait;
-    // The messages to a block's view when it was damaged and when it breaks. The third trait keeps the latter back.
+    // Traits that tell a block's view that the block was damaged or breaks. A block with suppressBreak never gets
+    // breakTrait.
     Ref<Trait> damageTrait, breakTrait, suppressBreak;
-    // In milliseconds.
+    // The trait that holds how long a block takes to break, in milliseconds.
     Ref<Trait> breakDuration;
-    // A pattern around a block that has the first one gives the second one to all that it hits.
+    // A pattern around a block with `tap` gives shatterBreak to all blocks that it hits.
     Ref<Trait> tap, shatterBreak;
     TraitFilter defaultBreakRequirements;
 
-    // Those of hits that are still to come. There are only a few.
+    // The filters of all hits since the board was loaded. They are kept because waiting hits point to them, and there
+    // are only a few different ones.
     std::deque<TraitFilter> filters;
 };
 

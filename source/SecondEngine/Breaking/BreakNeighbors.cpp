@@ -30,7 +30,7 @@ void BreakNeighbors::TryBreakNeighbors(const Vector3Int &cell) {
 void BreakNeighbors::TryBreakNeighbors(const Block &block) {
     if (!neighbors || !block.GetTraitBool(breaksNeighborsTrait))
         return;
-    // A neighbour may break its own ones before this returns.
+    // Not a member, since a neighbour may break its own neighbours before this returns.
     Shape::DepthFirstEnumerator walk;
     walk.Reset(block.Cell(), neighbors->shape, Simulator().BoardSpace());
     while (walk.MoveNext()) {

@@ -8,7 +8,7 @@ namespace PuzzleGame {
 
 class PassThroughMechanic;
 
-// A block that breaks also hits those beside it, where they can be broken that way.
+// When a block breaks, also hits those of its neighbours that can be broken by a neighbour.
 class BreakNeighbors final : public Mechanic, public IInitialSetup {
 public:
     void InitialSetup() override;

@@ -29,7 +29,7 @@ void BreakSet::Ingest(const Block &block) {
 void BreakSet::Tick(const PuzzleGame::Tick &) {
     if (Simulator().IsBusy())
         return;
-    // Others may come in while these break.
+    // Loops by index, since blocks that break may add further sets.
     for (size_t i = 0; i < setMap.size(); ++i) {
         std::vector<Block> &blocks = setMap[i].blocks;
         if (int32_t(blocks.size()) < minCount ||

@@ -17,7 +17,7 @@ public:
     void InitialSetup() override { setMap.clear(); }
     void Tick(const PuzzleGame::Tick &tick) override;
     void Ingest(const Block &block);
-    // Those that share its value.
+    // Returns the collected blocks that have the same trait value as this block.
     std::vector<Block> &GetSet(const Block &block);
 
     static void Describe(TypeDescription<BreakSet> type);
@@ -31,7 +31,7 @@ private:
     int32_t minCount = 3;
     Ref<Trait> keyedTrait;
     std::vector<Set> setMap;
-    // Of the set that breaks.
+    // The cells of the set that is being broken.
     std::vector<Vector3Int> cells;
 };
 

@@ -66,7 +66,7 @@ void EverythingBreaker::OnCombo(const Block::Combo &blockCombo) {
 
 Fix64 EverythingBreaker::DistanceDelay(const Vector3Int &cell) const {
     const Vector3Int way = cell - originCell;
-    // The same on every machine: a square root is always rounded correctly.
+    // A square root is rounded correctly on every machine, so all machines get the same result.
     const Fix64 distance = Fix64::FromFloat(std::sqrt(double(way.x * way.x + way.y * way.y + way.z * way.z)));
     return distance * Fix64(delayMSPerCell) / Fix64(1000) + MsToSec(initialDelayMS);
 }

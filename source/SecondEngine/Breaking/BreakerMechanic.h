@@ -7,9 +7,9 @@
 
 namespace PuzzleGame {
 
-// What specials do. Each rule here only asks for hits; the break mechanic is wired to them.
+// Rules for specials. These rules only ask for hits, through events that are wired to the break mechanic.
 
-// A special that breaks takes the cells of its pattern with it.
+// When a special breaks, hits all cells of its pattern.
 class BreakerMechanic final : public Mechanic {
 public:
     OrderedEvent<Block> onBreakerBreak;
@@ -20,13 +20,13 @@ public:
     static void Describe(TypeDescription<BreakerMechanic> type);
 
 private:
-    // A block with it does nothing more.
+    // A special with this trait breaks without its effect.
     Ref<Trait> suppressBreaker;
     TraitFilter breakRequirements;
     AssetMap<BlockDefinition, Ref<BreakerPattern>> breakerPatterns;
 };
 
-// Two specials that break a pattern together.
+// When two specials are combined, hits all cells of the combo's pattern.
 class ComboShapeBreaker final : public Mechanic {
 public:
     OrderedEvent<Vector3Int, Ref<BreakerPattern>> breakPattern;
@@ -39,16 +39,16 @@ private:
     AssetMap<MatchCombo, Ref<BreakerPattern>> comboToPattern;
 };
 
-// Two specials that hit the whole board, like a wave.
+// When two specials are combined, hits the whole board, like a wave.
 class EverythingBreaker final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // A cell, and after how many seconds.
+    // Asks for a hit on the cell after so many seconds.
     OrderedEvent<Vector3Int, Fix64> tryBreakAt;
 
     void InitialSetup() override { breakAll = false; }
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnCombo(const Block::Combo &blockCombo);
-    // Longer the farther it is.
+    // The number of seconds after which the wave reaches the cell.
     Fix64 DistanceDelay(const Vector3Int &cell) const;
 
     static void Describe(TypeDescription<EverythingBreaker> type);
@@ -57,9 +57,9 @@ private:
     Ref<MatchCombo> combo;
     int32_t delayMSPerCell = 100;
     int32_t initialDelayMS = 0;
-    // The wave begins in the middle of the board, not at the combo.
+    // Whether the wave begins in the middle of the board, not at the combo.
     bool center = false;
-    // The two specials show how they break after all.
+    // Whether the two specials also show how they break.
     bool allowBreakAnim = false;
     Ref<Trait> suppressBreakTrait;
 

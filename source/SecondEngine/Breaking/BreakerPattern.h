@@ -12,13 +12,13 @@ namespace PuzzleGame {
 class BreakerPattern final : public DataAsset {
 public:
     std::vector<Ref<ShapeDefinition>> stages;
-    // In milliseconds, for each stage; the last one counts for all further ones.
+    // The delays for each stage in milliseconds. The last value is also used for all later stages.
     std::vector<int32_t> preStageDelays, perCellDelays;
 
     const TraitFilter &Filter() const { return filter; }
-    // 0 where the list is empty.
+    // Returns a stage's delay in seconds; 0 if the list is empty.
     static Fix64 Delay(int32_t index, const std::vector<int32_t> &delays);
-    // Without delays of its own, that of the cells.
+    // The delay before the stage begins. If preStageDelays is empty, perCellDelays is used instead.
     Fix64 PreStageDelay(int32_t index) const {
         return Delay(index, preStageDelays.empty() ? perCellDelays : preStageDelays);
     }

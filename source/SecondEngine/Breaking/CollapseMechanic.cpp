@@ -37,7 +37,7 @@ void DestroyCellMechanic::Describe(TypeDescription<DestroyCellMechanic> type) {
 DESCRIBED_TYPE(DestroyCellMechanic, "PuzzleGame.DestroyCellMechanic")
 
 void DestroyCellMechanic::OnBlockBroken(const Block &block) {
-    // It may have survived the hit, or another one may have fallen in.
+    // The cell stays if the block has survived the hit, or if another block has fallen in.
     if (!Simulator().Contains(block) && !Simulator().BoardSpace().IsReserved(block.Cell()))
         Simulator().RemoveCell(block.Cell());
 }

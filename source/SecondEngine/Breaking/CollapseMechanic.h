@@ -16,19 +16,19 @@ public:
     static void Describe(TypeDescription<CollapseMechanic> type);
 
 private:
-    // Smaller groups stay.
+    // The size of the smallest group that a tap breaks.
     int32_t minimumMembers = 2;
     Ref<BreakMechanic> breakMechanic;
     PuzzleGame::MatchMaker matchMaker;
-    // The numbers of their cells.
+    // The numbers of the group's cells.
     SlotList members;
 };
 
-// For floors that crumble: where a block has gone, its cell goes too. Where blocks fall, they need some time to break,
-// since that keeps others out of the cell.
+// Makes floors crumble: when a block has broken, its cell is removed, too. On boards with falling blocks, breaking has
+// to take some time, since that keeps other blocks out of the cell.
 class DestroyCellMechanic final : public Mechanic {
 public:
-    // For a block whose hit is over.
+    // Called when the hit on the block is over.
     void OnBlockBroken(const Block &block);
 
     static void Describe(TypeDescription<DestroyCellMechanic> type);

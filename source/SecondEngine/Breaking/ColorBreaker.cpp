@@ -54,7 +54,7 @@ bool ColorBreaker::IsFree(const Block &block) const {
 }
 
 void ColorBreaker::ScheduleChargeBreaks(const Vector3 &origin, int32_t color, Fix64 delay) {
-    // All obstacles share that.
+    // Obstacles have this value, too, and they must stay.
     if (color == NoColor())
         return;
     for (const Block &block : Simulator().Blocks()) {
@@ -78,7 +78,7 @@ SteppedTask ColorBreaker::Charge(Block block, Vector3 origin, int32_t color) {
     if (chargeBreakDuration > 0)
         co_await WaitFor(ChargeBreakDuration());
 
-    // Whoever doesn't heed locks may have taken it away.
+    // A rule that ignores locks may have removed the block.
     if (simulator.Contains(block)) {
         onBlockBreak.Invoke(block);
         block.Break({});

@@ -8,15 +8,15 @@ namespace PuzzleGame {
 
 class FinalizeMechanic;
 
-// The special that takes all blocks of one colour off the board: that of the piece it was swapped with, or any one when
-// it breaks by itself. It charges them first, one task for each. They need no hit, so neither their neighbours nor
-// other specials learn of it.
+// The special that removes all blocks of one colour: that of the piece it was swapped with, or a random one when the
+// special breaks by itself. Each block is first charged, in a task of its own. The blocks are removed without a hit, so
+// neither their neighbours nor other specials react.
 class ColorBreaker final : public Mechanic, public IInitialSetup {
 public:
     OrderedEvent<Block::Combo> onValidCombo;
-    // A block is charged: from where, how far that is, and the colour.
+    // Raised when a block is charged: the origin, the vector from there to the block, and the colour.
     OrderedEvent<Vector3, Vector3, int32_t> onValidBreakBlock;
-    // A charged block breaks: for whoever counts blocks.
+    // Raised when a charged block breaks, for rules that count blocks.
     OrderedEvent<Block> onBlockBreak;
 
     Fix64 ChargeDuration() const { return MsToSec(chargeDuration); }
@@ -25,9 +25,9 @@ public:
     void InitialSetup() override;
     void OnCombo(const Block::Combo &blockCombo);
     void OnBreakBlock(const Block &block);
-    // All free blocks of the colour, after so many seconds.
+    // Charges and breaks all free blocks of the colour after `delay` seconds.
     void ScheduleChargeBreaks(const Vector3 &origin, int32_t color, Fix64 delay);
-    // That of the other piece.
+    // The colour of the piece that the special was swapped with.
     int32_t ComboColor(const Block &block0, const Block &block1) const;
     int32_t RandomColor();
     int32_t NoColor() const { return colorTrait ? colorTrait->DefaultValue() : 0; }
@@ -40,16 +40,16 @@ private:
 
     // Knows the colours of the level.
     Ref<FinalizeMechanic> finalizeMechanic;
-    // Its first kind is the special.
+    // The combo whose first kind is this special.
     Ref<MatchCombo> combo;
     Ref<Trait> colorTrait, suppressBreaker;
-    // A charged block that isn't a special itself doesn't show how it breaks.
+    // A charged block without `breaker` gets suppressBreak: only specials show how they break.
     Ref<Trait> breaker, suppressBreak;
-    // The messages to a block's view when it is charged, and when that ends.
+    // The messages to a block's view: charging begins, and charging ends.
     Ref<Trait> rainbowChargeBlock, rainbowChargeBreakBlock;
-    // For all blocks that are charged.
+    // Set on all blocks that are charged.
     TraitSet additionalBreakTraitSet;
-    // Blocks on cells that pass it stay.
+    // Blocks on cells that pass this filter stay.
     TraitFilter cellTraitsCheck;
     // In milliseconds.
     int32_t chargeDuration = 0, chargeBreakDuration = 0;

@@ -9,24 +9,24 @@ namespace PuzzleGame {
 
 class LiveStats;
 
-// The colour special together with another one: all blocks of a colour become that other special, one after the other,
-// and go off.
+// Combines the colour special with another one: all blocks of a colour turn into that other special, one after the
+// other, and go off.
 class ColorReplaceMechanic final : public Mechanic, public IInitialSetup {
 public:
     using Definitions = std::vector<Ref<BlockDefinition>>;
 
-    // Breaks the new block.
+    // Asks for a hit on the new block.
     OrderedEvent<Vector3Int> tryBreakAt;
-    // The old block goes, and the new one comes.
+    // Ask to remove the old block, and to add the new one.
     OrderedEvent<Block> forceBreak, spawn;
-    // A block is about to be replaced: from where, how far that is, and the colour.
+    // Raised when a block is about to be replaced: the origin, the vector from there to the block, and the colour.
     OrderedEvent<Vector3, Vector3, int32_t> onValidReplaceBlock;
 
     void InitialSetup() override;
     void OnCombo(const Block::Combo &blockCombo);
-    // One that is on the board, or 0.
+    // A random colour that is on the board, or 0.
     int32_t RandomColor();
-    // The definitions must live until all is done.
+    // The definitions must live until all blocks are replaced.
     void ScheduleReplaces(const Block &sourceBlock, int32_t color, const Definitions &replacementBlockDefs,
                           Fix64 comboMorphDelay, const Vector3 &origin);
 
@@ -38,14 +38,14 @@ private:
     Block CreateReplacement(const BlockDefinition &definition, const Vector3Int &cell, int32_t color) const;
 
     Ref<LiveStats> liveStats;
-    // In milliseconds, and then in seconds.
+    // The delays as they are set, in milliseconds; below them the same in seconds.
     int32_t msBreakDelay = 0, msMorphDelay = 0, msTappableMorphDelay = 0, msDelayPerBlock = 0;
     Fix64 breakDelay, morphDelay, tappableMorphDelay, delayPerBlock;
     Ref<BlockDefinition> rainbowBlockDefinition, tappableRainbowBlockDefinition;
     Ref<Trait> colorTrait;
-    // A kind with it keeps the old colour.
+    // A special with this trait keeps the colour of the block that it replaces.
     Ref<Trait> inheritsColorTrait;
-    // Blocks on such cells stay as they are.
+    // Blocks on cells with this trait stay as they are.
     Ref<Trait> spawnerCell;
     // The message to a new block's view.
     Ref<Trait> morphIn;

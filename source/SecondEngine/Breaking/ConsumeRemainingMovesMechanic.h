@@ -7,18 +7,18 @@
 
 namespace PuzzleGame {
 
-// What a win with moves left is worth: each of them flies to a piece and makes a special of it, and then these go off
-// one after the other.
+// The reward for a win with moves left: each move flies to a piece and makes a special of it, and then the specials go
+// off one after the other.
 class ConsumeRemainingMovesMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // Where the view of a block is, or none.
+    // Returns the transform of a block's view, or null.
     using GetBlockTransform = Delegate<Transform *(const Block &block)>;
-    // Shows how one move flies off the counter (the change is -1) to a block, and tells when it has arrived.
+    // Shows how one move flies off the counter (the change is -1) to a block, and calls onArrived when it is there.
     using ConsumeMove = Delegate<void(int32_t change, Transform *target, const Action &onArrived)>;
 
     void InitialSetup() override;
-    // The last callback comes once all specials are set off, or at once where there is nothing to do. The board may
-    // still be busy then.
+    // Calls onComplete once all specials are set off, or at once if there is nothing to do. The board may still be busy
+    // then.
     void ConsumeRemainingMoves(int32_t remainingMoves, const GetBlockTransform &getBlockTransform,
                                const ConsumeMove &consumeMove, const Action &onComplete);
 
@@ -26,7 +26,7 @@ public:
 
 private:
     enum class BreakResult { Success, AlreadyBroken, Deferred };
-    // Of one win. A move may arrive after it has gone.
+    // The progress of one reward. A Target, since a move may arrive after the task has ended.
     struct Consumption : Target {
         Queue<Block> blocksToBreak;
         int32_t startedConsumes = 0, finishedConsumes = 0;
@@ -39,20 +39,20 @@ private:
     bool TryMorphBlock(const Block &oldBlock, Queue<Block> &blocksToBreak);
     BreakResult TryBreakBlock(const Block &block);
 
-    // In milliseconds, and then in seconds.
+    // The delays as they are set, in milliseconds; below them the same in seconds.
     int32_t msDelayBetweenBreaks = 0, msDelayBetweenConsumes = 0, msMorphDelay = 0;
     Fix64 delayBetweenBreaks, delayBetweenConsumes, morphDelay;
-    // The kinds that a move can fly to, and the specials that come of it.
+    // The kinds of blocks that a move can fly to, and the specials that they can become.
     std::vector<Ref<BlockDefinition>> moveMorphBlockDefinitions, replacementBlockDefinitions;
     Ref<Trait> colorTrait;
-    // A special with it keeps the colour.
+    // A special with this trait keeps the colour of the old block.
     Ref<Trait> inheritsColorTrait;
-    // Blocks on such cells stay as they are.
+    // Blocks on cells with this trait stay as they are.
     Ref<Trait> spawnerCell;
     Ref<Trait> morphIn;
-    // Sets a special off.
+    // Asks for a hit that sets a special off.
     OrderedEvent<Vector3Int> tryBreakAt;
-    // The old block goes, and the special comes.
+    // Ask to remove the old block, and to add the special.
     OrderedEvent<Block> forceBreak, spawn;
 };
 

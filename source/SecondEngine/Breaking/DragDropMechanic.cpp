@@ -27,7 +27,8 @@ void DragDropMechanic::OnValidDrop(const Vector2Int &dropCell) {
     BoardSimulator &simulator = Simulator();
     const Block block = std::exchange(draggedBlock, nullptr);
     const Vector3Int target{dropCell.x, dropCell.y, depth ? depth->DefaultValue() : 0};
-    // The board plays on meanwhile. What is taken or closed refuses it, and it stays where it was.
+    // The board plays on during a drag. If the block or the target has been taken or locked, the block stays where it
+    // was.
     if (!block || !simulator.Contains(block) || simulator.IsLocked(block) || simulator.IsLocked(block.Cell()) ||
         !simulator.BoardSpace().IsFree(target) || simulator.GetBlock(target))
         return;

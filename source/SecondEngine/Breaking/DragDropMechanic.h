@@ -8,7 +8,7 @@ namespace PuzzleGame {
 // Lets the player pick up a block and drop it on any free cell.
 class DragDropMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // Takes the block off the board, and puts it back where it lies now.
+    // Wired to take the block off the board before the drop, and to put it onto its new cell after it.
     OrderedEvent<Block> onBeforeValidDrop, onValidDrop;
 
     void InitialSetup() override { draggedBlock = nullptr; }
@@ -20,9 +20,9 @@ public:
     static void Describe(TypeDescription<DragDropMechanic> type);
 
 private:
-    // A block that can be picked up has all of them.
+    // A block that can be picked up has all of these.
     std::vector<Ref<Trait>> traits;
-    // Its default value is the layer to drop on.
+    // The default value of this trait is the layer to drop on.
     Ref<Trait> depth;
     Block draggedBlock;
 };

@@ -7,16 +7,17 @@
 
 namespace PuzzleGame {
 
-// Helpers are blocks that can't be broken. Each lives for a while, which it shows, and then goes by itself.
+// Helpers are blocks that can't be broken. Each lives for a while, shows how long that still is, and then disappears by
+// itself.
 class HelperMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<Block> helperCreated;
-    // Its time is up. This comes in each tick until it is gone.
+    // The time of a helper is up. Raised in each tick until the helper is gone.
     OrderedEvent<Vector3Int> tryBreakHelper;
 
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
-    // For every new block, once.
+    // To be called once for every new block.
     void Inspect(const Block &block);
     void OnBlockBreak(const Block &block, Fix64 duration);
 
@@ -28,13 +29,13 @@ private:
         Fix64 end;
     };
 
-    // Also the message to its view, with the seconds that are left.
+    // The trait that marks helpers. It is also the message to a helper's view, with the seconds that are left.
     Ref<Trait> helperTrait;
     Ref<Trait> suppressBreakerTrait, breakable;
-    // In milliseconds; it is always shorter than the second one.
+    // The range of a helper's random lifetime in milliseconds, without maxLife itself.
     int32_t minLife = 5000, maxLife = 20000;
 
-    // By the numbers of their blocks.
+    // The living helpers, by the numbers of their blocks.
     SlotList lives;
     std::vector<Life> livesByNumber;
     PuzzleGame::Tick currentTick;

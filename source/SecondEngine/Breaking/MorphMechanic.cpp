@@ -52,7 +52,8 @@ DESCRIBED_TYPE(MorphMechanic, "PuzzleGame.MorphMechanic")
 
 void MorphMechanic::InitialSetup() { FindRule(cloneBlockMechanic); }
 
-// One that falls has claimed the cell ahead, and another may follow into the one that it leaves.
+// Returns the block's cell; for a falling block the cell that it falls to, since another block may already follow into
+// the one that it leaves.
 Vector3Int MorphMechanic::PlaceOf(const Block &block) const {
     const BlockMover::Tween *tween = Simulator().TryGetTween(block);
     return tween ? tween->Destination() : block.Cell();
@@ -91,7 +92,7 @@ void MorphMechanic::Morph(const Block &block, const Ref<BlockDefinition> &blockD
     Simulator().Scheduler().StartImmediate(Run(oldBlock, newBlock, false));
 }
 
-// All or nothing.
+// Locks the cell and both blocks, or nothing.
 bool MorphMechanic::TryLock(const Vector3Int &cell, const Block &oldBlock, const Block &newBlock) {
     BoardSimulator &simulator = Simulator();
     if (!simulator.TryLock(cell, this))

@@ -6,16 +6,17 @@
 
 namespace PuzzleGame {
 
-// Makes blocks for others. It doesn't place them: that is up to whoever asked, or listens.
+// Makes blocks for other rules, which put them on the board themselves.
 class CloneBlockMechanic final : public Mechanic {
 public:
     OrderedEvent<Block> onCreate;
 
     void Clone(const Block &block, Block &clonedBlock);
-    // With the traits of its kind. Its position follows at once, or when it is placed.
+    // Creates a block with the traits of its kind. With immediatePositionUpdate its position is set at once, otherwise
+    // when the block is put on the board.
     void Create(const Ref<BlockDefinition> &blockDefinition, const Vector3Int &cell, Block &createdBlock,
                 bool immediatePositionUpdate);
-    // Where the other block stands, and with its value of the trait.
+    // Creates a block on the cell of the given one, with that block's value of the trait.
     void CloneCustomTraitCreate(const Ref<BlockDefinition> &blockDefinition, const Block &block,
                                 const Ref<Trait> &trait, Block &createdBlock, bool immediatePositionUpdate);
 
@@ -25,21 +26,21 @@ private:
     static Block Make(const BlockDefinition &blockDefinition, const Vector3Int &cell, bool immediatePositionUpdate);
 };
 
-// Turns a block into another one while the view shows it. Where something else works on the block, nothing happens.
+// Turns a block into another one while the view shows it. Nothing happens if the block or its cell is locked.
 class MorphMechanic final : public Mechanic, public IInitialSetup {
 public:
     // The new block is in place.
     OrderedEvent<Block> morphed;
-    // With the time that the view has, and both blocks.
+    // Raised when a block begins to change: the seconds that the view has for it, the old block and the new one.
     OrderedEvent<Fix64, Block, Block> onMorphApply;
 
     Fix64 ViewDuration() const { return MsToSec(viewDuration); }
     void InitialSetup() override;
 
-    // Into a block that isn't on the board. An immediate one is done when this returns.
+    // Turns a block into morphTo, which isn't on the board yet. With `immediate` this is done when the call returns.
     void Morph(const Vector3Int &cell, const Block &morphTo, bool immediate);
     void Morph(const Block &block, const Block &morphTo, bool immediate);
-    // Into a new one, which keeps the old one's value of the trait, if there is one.
+    // Turns a block into a new one, which keeps the old block's value of customTrait, if that isn't null.
     void Morph(const Vector3Int &cell, const Ref<BlockDefinition> &blockDefinition, const Ref<Trait> &customTrait);
     void Morph(const Block &block, const Ref<BlockDefinition> &blockDefinition, const Ref<Trait> &customTrait);
 

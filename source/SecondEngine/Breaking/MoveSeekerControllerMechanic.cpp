@@ -33,7 +33,7 @@ void MoveSeekerControllerMechanic::OnBreak(const Block &block) {
 }
 
 void MoveSeekerControllerMechanic::Tick(const PuzzleGame::Tick &) {
-    // What breaks meanwhile may bring further ones.
+    // Loops by index, since a hit may add further seekers.
     for (size_t i = 0; i < seekerBlockList.size(); ++i) {
         const Block block = seekerBlockList[i];
         Vector3Int target;

@@ -15,10 +15,10 @@ class TargetSelectMechanic;
 // The copy is never on the board.
 class MoveSeekerControllerMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // At a cell, after so many seconds.
+    // Asks for a hit on the cell after so many seconds.
     OrderedEvent<Vector3Int, Fix64> breakAction;
     OrderedEvent<Block> highlightTarget;
-    // The view lets it fly.
+    // Tells the view to let a seeker fly.
     OrderedEvent<SeekerMoveData> apply;
 
     Fix64 MoveDuration() const { return MsToSec(duration); }
@@ -28,8 +28,8 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnBreak(const Block &block);
-    // These return after how many seconds it arrives. The second one waits first, sends another message to the view,
-    // and takes another block along.
+    // Let a copy of the block fly to the target, and return after how many seconds it arrives. The second overload
+    // waits first, sends the message `anim` to the view, and takes otherBlock along.
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target);
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target, const Ref<Trait> &anim,
                            const Block &otherBlock);
@@ -41,20 +41,20 @@ private:
                 Fix64 startDelay);
 
     Ref<Trait> seekerTrait;
-    // A seeker with it doesn't fly.
+    // A seeker with this trait doesn't fly.
     Ref<Trait> suppressBreaker;
-    // Its default value is the layer that is hit.
+    // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
     // The message to the copy's view.
     Ref<Trait> spawnTrait;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
-    // For the block at the target.
+    // Set on the block at the target.
     Ref<Trait> seekerBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;
     Ref<CloneBlockMechanic> cloneBlockMechanic;
     // In milliseconds.
     int32_t duration = 0, delay = 0;
-    // Since the last tick.
+    // The seekers that broke since the last tick.
     std::vector<Block> seekerBlockList;
 };
 

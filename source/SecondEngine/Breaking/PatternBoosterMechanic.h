@@ -5,15 +5,15 @@
 
 namespace PuzzleGame {
 
-// The booster that breaks a pattern, at the cell or from the edge of the board on.
+// A booster that breaks a pattern, which begins at the chosen cell or at the edge of the board.
 class PatternBoosterMechanic final : public BoosterMechanic, public IInitialSetup {
 public:
     OrderedEvent<Vector3Int, Ref<BreakerPattern>> tryBreakAt;
-    // For its view: which booster, and how many milliseconds it waits.
+    // For the booster's view: the booster's trait, and a delay in milliseconds.
     OrderedEvent<Ref<Trait>, int32_t> onTraitBreak;
 
     void InitialSetup() override;
-    // Where there is nothing to break, it isn't used up.
+    // If there is nothing to break, the booster isn't used up.
     void Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) override;
 
     static void Describe(TypeDescription<PatternBoosterMechanic> type);
@@ -22,7 +22,7 @@ private:
     Ref<BreakMechanic> breakMechanic;
     Ref<Trait> trait;
     int32_t delayMilliseconds = 0;
-    // Without one it begins at the cell itself.
+    // The direction to the edge where the pattern begins. If it is zero, the pattern begins at the cell itself.
     Vector3Int directionToOrigin;
     std::vector<Vector3Int> localInputCells;
 };

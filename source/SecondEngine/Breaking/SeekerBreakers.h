@@ -12,15 +12,15 @@ namespace PuzzleGame {
 class MoveSeekerControllerMechanic;
 class TargetSelectMechanic;
 
-// What a seeker does together with another special. Each of these rules takes one combo in a tick, and lets the seekers
-// fly when it is ticked.
+// Combos of a seeker with another special. Each of these rules takes one combo in a tick, and lets the seekers fly when
+// the rule itself is ticked.
 
 // The seeker carries the other special to a target, and a pattern breaks there.
 class ComboTargetShapeBreaker final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // Around the seeker, where it starts.
+    // Asks for a pattern around the cell where the seeker starts.
     ActiveEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
-    // At the target, after so many seconds.
+    // Ask for hits at the target, after so many seconds.
     ActiveEvent<Vector3Int, Fix64> breakAction;
     ActiveEvent<Vector3Int, Ref<BreakerPattern>, Fix64> breakPatternAction;
     OrderedEvent<Vector3Int, Block::Combo, Fix64> delayedComboAction;
@@ -29,7 +29,7 @@ public:
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnCombo(const Block::Combo &combo);
     const Block &SeekerBlock(const Block::Combo &combo) const;
-    // The message to the seeker's view, by the side on which the other one stands.
+    // Returns the message to the seeker's view that tells on which side the other special stands.
     const Ref<Trait> &GrabTrait(const Block &seeker, const Block &other) const;
 
     static void Describe(TypeDescription<ComboTargetShapeBreaker> type);
@@ -38,7 +38,7 @@ private:
     Ref<TargetSelectMechanic> targetSelectMechanic;
     Ref<MoveSeekerControllerMechanic> moveSeekerControllerMechanic;
     Ref<Trait> seekerTrait;
-    // Its default value is the layer that is hit.
+    // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     // Up, down, right, left.
@@ -55,28 +55,28 @@ private:
 // Several seekers fly off, each to a target of its own.
 class ComboCreateSeekerBreaker final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // At a target, after so many seconds.
+    // Asks for a hit on a target after so many seconds.
     OrderedEvent<Vector3Int, Fix64> breakAction;
-    // Around a seeker, where it starts.
+    // Asks for a pattern around the cell where a seeker starts.
     OrderedEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
 
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnCombo(const Block::Combo &combo);
     void ShowOriginForTappable(const Block &block) const;
-    // To the selected target with that index, if there is one.
+    // Lets a seeker fly to the selected target with this index, if there is one.
     void CreateSeeker(int32_t index, const Block &originBlock);
 
     static void Describe(TypeDescription<ComboCreateSeekerBreaker> type);
 
 private:
-    // Its default value is the layer that is hit.
+    // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;
     Ref<BreakerPattern> originPattern;
     Ref<MoveSeekerControllerMechanic> moveSeekerControllerMechanic;
-    // How many fly.
+    // How many seekers fly for each combo.
     AssetMap<MatchCombo, int32_t> comboToNumber;
 
     bool shouldCreate = false;

@@ -7,7 +7,7 @@ namespace PuzzleGame {
 // A copy of a block that the view lets fly to a cell.
 struct SeekerMoveData {
     Block seekerBlock;
-    // What it carries along, or none.
+    // The block that the seeker carries along, or none.
     Block otherBlock;
     Vector3Int destination;
     // In seconds.

@@ -6,14 +6,14 @@
 
 namespace PuzzleGame {
 
-// Tells good targets from bad ones. Whoever selects targets gives it the board first. One that needs more preparation
-// is an IFinalSetup too.
+// Tells good targets from bad ones. Whoever selects targets calls SetSimulator() first. A rule that needs more
+// preparation also implements IFinalSetup.
 class TargetRule : public Component {
 public:
     BoardSimulator &Simulator() const { return *simulator; }
     void SetSimulator(BoardSimulator &board) { simulator = &board; }
 
-    // Before a selection of so many: the candidates end at the index.
+    // Called before `count` targets are selected from the first invalidIndex cells.
     virtual void Precalculate(std::span<const Vector3Int> cells, int32_t invalidIndex, int32_t count) {}
     virtual bool Pass(const Vector3Int &cell) = 0;
 

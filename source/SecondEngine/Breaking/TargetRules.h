@@ -4,9 +4,9 @@
 
 namespace PuzzleGame {
 
-// What can make a cell a good target.
+// Rules that tell good target cells from others.
 
-// A block that rests there and nobody works on.
+// Passes cells with a block that rests and isn't locked.
 class ValidBlockTargetRule final : public TargetRule {
 public:
     bool Pass(const Vector3Int &cell) override;
@@ -14,7 +14,7 @@ public:
     static void Describe(TypeDescription<ValidBlockTargetRule> type);
 };
 
-// A block with these traits.
+// Passes cells whose block has these traits.
 class TraitRule final : public TargetRule {
 public:
     bool Pass(const Vector3Int &cell) override;
@@ -25,7 +25,7 @@ private:
     TraitFilter traitFilter;
 };
 
-// The traits of the cell itself. One without any passes.
+// Passes cells that have these traits themselves, and cells without any traits.
 class CellTraitRule final : public TargetRule {
 public:
     bool Pass(const Vector3Int &cell) override;
@@ -36,7 +36,7 @@ private:
     TraitFilter traitFilter;
 };
 
-// A cell on one of these layers.
+// Passes cells on one of these layers.
 class DepthRule final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -45,17 +45,17 @@ public:
     static void Describe(TypeDescription<DepthRule> type);
 
 private:
-    // Their default values are the layers.
+    // The default values of these traits are the layers.
     std::vector<Ref<Trait>> depths;
     std::vector<int32_t> validDepths;
 };
 
-// A block that counts for a goal of the level, there or on another layer.
+// Passes cells with a block that counts for a goal of the level, on the cell's own layer or on one of additionalDepths.
 class GoalsRule final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
     bool Pass(const Vector3Int &cell) override;
-    // On this layer alone.
+    // Whether the block on the cell itself counts for a goal.
     bool CellPass(const Vector3Int &cell) const;
 
     static void Describe(TypeDescription<GoalsRule> type);
@@ -63,18 +63,18 @@ public:
 private:
     std::vector<Ref<Trait>> additionalDepths;
     std::vector<Ref<IBlockGoal>> goalControllers;
-    // Those of the board instead.
+    // Takes the goals of the board instead of goalControllers.
     bool setupGoalFromSimulator = false;
     std::vector<Ref<IBlockGoal>> blockGoals;
 };
 
-// A block of certain kinds, now and then.
+// Passes cells with a block of certain kinds, but fails some of them by chance.
 class BlockPassTargetRule final : public TargetRule {
 public:
     struct BlockPass {
         Ref<BlockDefinition> blockDefinition;
         TraitFilter traitFilter;
-        // One more in a hundred fails.
+        // The chance in percent that such a block fails. In fact one percent more fail.
         int32_t failChancePercent = 0;
 
         static void Describe(TypeDescription<BlockPass> type);
@@ -92,8 +92,8 @@ private:
 
 class AtLeastValueRule;
 
-// Together with the rules below it selects the cells with the highest total of a trait over several layers. It comes
-// first in a list, and tells each of the others which total is the next one.
+// Selects the cells with the highest totals of a trait over several layers, together with the AtLeastValueRules. Must
+// come before these in a list, since it gives each of them the total that cells need.
 class MaxValuesRuleData final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -110,7 +110,7 @@ private:
     std::vector<Ref<AtLeastValueRule>> atLeastValueRules;
     std::vector<Ref<Trait>> validDepths;
     Ref<Trait> trait;
-    // From the highest one down.
+    // The highest totals, in descending order.
     std::vector<int32_t> maxValues;
     std::vector<int32_t> depths;
 };

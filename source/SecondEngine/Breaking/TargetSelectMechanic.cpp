@@ -47,7 +47,7 @@ bool TargetSelectMechanic::IsExcluded(const Vector3Int &cell) const {
 }
 
 void TargetSelectMechanic::OnCellAdded(const Vector3Int &cell) {
-    // The cells of a new board are taken when it stands.
+    // Before the setup, cells needn't be added: FinalSetup() takes all cells of a new board.
     if (isSetUp && !IsExcluded(cell))
         cells.push_back(cell);
 }
@@ -56,12 +56,12 @@ void TargetSelectMechanic::OnCellRemoved(const Vector3Int &cell) {
     const auto found = std::ranges::find(cells, cell);
     if (found == cells.end())
         return;
-    // It may have been selected.
+    // The selected cells come first, so their number drops if this was one of them.
     validIndex -= found - cells.begin() < validIndex;
     cells.erase(found);
 }
 
-// --- Questions ---
+// --- Selection ---
 
 bool TargetSelectMechanic::CalculateTargets(int32_t count) { return TrySelect(cells, targetRules, count, validIndex); }
 
@@ -94,7 +94,7 @@ bool TargetSelectMechanic::TryGetTargets(Rules customRules, int32_t count, std::
 
 bool TargetSelectMechanic::TrySelect(std::vector<Vector3Int> &pool, Rules rules, int32_t count,
                                      int32_t &selectedCount) {
-    // Before the first index are the selected cells, from the second one on those that are out.
+    // The cells before `start` are selected, and those from `end` on are out.
     int32_t start = 0, end = int32_t(pool.size());
     for (const Ref<TargetRule> &rule : rules) {
         rule->Precalculate(pool, end, count);
@@ -105,7 +105,7 @@ bool TargetSelectMechanic::TrySelect(std::vector<Vector3Int> &pool, Rules rules,
             else
                 std::swap(pool[size_t(passed)], pool[size_t(--rest)]);
         }
-        // Where too few pass, all of them are selected, and later rules choose among the others.
+        // If too few cells pass, all of them are selected, and later rules choose among the others.
         (passed - start < count ? start : end) = passed;
     }
     selectedCount = start;

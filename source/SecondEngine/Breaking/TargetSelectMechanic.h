@@ -4,8 +4,8 @@
 
 namespace PuzzleGame {
 
-// Finds good cells to hit, for seekers, combos and powers. Its rules are asked in their order, each only about what the
-// ones before have left, and chance decides among equals. It keeps its cells in the order that the last selection gave
+// Finds good cells to hit, for seekers, combos and powers. The rules are applied in their order, each to the cells that
+// the rules before it have left, and chance decides among equals. The cells keep the order that the last selection gave
 // them, so the same game selects the same targets.
 class TargetSelectMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITargetSelector {
 public:
@@ -16,19 +16,19 @@ public:
     void OnCellAdded(const Vector3Int &cell);
     void OnCellRemoved(const Vector3Int &cell);
 
-    // All of these are false where there are not enough targets.
+    // The functions below return false if there are not enough targets.
 
     bool TryGetTarget(Vector3Int &target);
     bool CalculateTarget() { return CalculateTargets(1); }
     bool CalculateTargets(int32_t count);
-    // Of those that were calculated last.
+    // Returns one of the targets that were calculated last.
     bool GetTarget(Vector3Int &cell, int32_t index) const;
 
-    // With other rules than its own.
+    // Select targets by customRules instead of targetRules.
     bool TryGetTarget(Rules customRules, Vector3Int &target) override;
     bool TryGetTargets(Rules customRules, int32_t count, std::vector<Vector3Int> &results);
 
-    // Brings the selected cells to the front of the pool. Rules may select more than were wanted.
+    // Brings the selected cells to the front of the pool. Rules may select more than `count`.
     bool TrySelect(std::vector<Vector3Int> &pool, Rules rules, int32_t count, int32_t &selectedCount);
 
     static void Describe(TypeDescription<TargetSelectMechanic> type);
@@ -37,7 +37,7 @@ private:
     void SetupRule(TargetRule &rule);
     bool IsExcluded(const Vector3Int &cell) const;
 
-    // A cell that fails any of the first ones is never a target.
+    // A cell that fails any exclusion rule is never a target.
     std::vector<Ref<TargetRule>> cellExclusionRules, targetRules;
 
     std::vector<Vector3Int> cells;

@@ -6,7 +6,7 @@
 
 namespace PuzzleGame {
 
-// What designers set for some assets, such as a pattern for each combo. It has no order.
+// A map from assets to what designers set for them, such as a pattern for each combo. It has no order.
 template <typename Asset, typename T>
 using AssetMap = std::unordered_map<Ref<Asset>, T, typename Ref<Asset>::Identity, typename Ref<Asset>::Identity>;
 

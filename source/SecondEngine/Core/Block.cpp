@@ -16,7 +16,7 @@ DESCRIBED_TYPE(BlockDefinition, "PuzzleGame.BlockDefinition")
 void BlockViewComponent::Describe(TypeDescription<BlockViewComponent> type) { type.Base<Component>().Abstract(); }
 DESCRIBED_TYPE(BlockViewComponent, "PuzzleGame.BlockViewComponent")
 
-// All blocks there are. Their memory stays for good and is used again.
+// The memory of all blocks. It is never freed, but used again.
 class Block::Records {
 public:
     static Record *Take() {
@@ -48,7 +48,7 @@ Block::Block(const Ref<BlockDefinition> &definition, const Vector3Int &cell) : r
 }
 
 void Block::Recycle(Record *record) {
-    // What this lets go may use the record's memory again only when all is clean.
+    // A handle that comes and goes while the callbacks are cleared must not recycle the record a second time.
     record->handles = 1;
     record->onCellChanged.Clear();
     record->onPositionChanged.Clear();

@@ -13,7 +13,7 @@ namespace PuzzleGame {
 class MatchCombo;
 class BlockDefinition;
 
-// What goes with a message to a block's view: nothing, or any value that lives as long as the call.
+// The value that goes with a message to a block's view, if any. It must live as long as the call.
 class BlockParameter {
 public:
     BlockParameter() = default;
@@ -31,17 +31,16 @@ private:
     const std::type_info *type = nullptr;
 };
 
-// One piece on a board: a pastry, a special, an obstacle. The engine knows nothing of colours or hit points as such;
-// all of that are traits.
+// One piece on a board: a pastry, a special, an obstacle. The engine knows nothing of colours or hit points as such:
+// they are traits.
 //
-// The object is a handle: copies mean the same block, which lives as long as any of them. None is `Block()`. Blocks are
-// records that are used again, so making one allocates nothing once as many have lived at a time. They belong to the
-// main thread.
+// The object is a handle: copies mean the same block, which lives as long as any of them. `Block()` stands for no
+// block. The memory of blocks is used again, so a new block seldom allocates any. Blocks belong to the main thread.
 class Block {
 public:
-    // Two that were swapped.
+    // Two blocks that were swapped.
     struct Pair;
-    // The same with what they make together.
+    // Two swapped blocks, and the combo that they make.
     struct Combo;
     using CellCallbacks = Callbacks<const Block &>;
     using BreakCallbacks = Callbacks<const Block &, Fix64>;
@@ -49,7 +48,7 @@ public:
 
     Block() = default;
     Block(std::nullptr_t) {}
-    // It has no traits yet, not even those of its kind.
+    // The new block has no traits yet, not even those of its kind.
     Block(const Ref<BlockDefinition> &definition, const Vector3Int &cell);
     Block(const Block &other) : record(other.record) {
         if (record)
@@ -66,14 +65,14 @@ public:
     }
 
     explicit operator bool() const { return record != nullptr; }
-    // The very same block.
+    // Whether both are the very same block.
     friend bool operator==(const Block &a, const Block &b) { return a.record == b.record; }
-    // Also another one of the same kind on the same cell.
+    // Also true for another block of the same kind on the same cell.
     bool Equals(const Block &other) const;
-    // Small, and free for others once the block has gone: for lists by number.
+    // A small number to use as an index. A new block may get it once this block has gone.
     friend int32_t NumberOf(const Block &block) { return block.record->number; }
 
-    // Begins anew at the cell: nobody hears of its moves any more, until it is put on a board.
+    // Puts the block on the cell and removes all listeners to its moves. A board adds its own when it gets the block.
     void Initialize(const Vector3Int &cell) const;
     void Initialize(const Vector3Int &cell, const Ref<BlockDefinition> &definition) const;
 
@@ -81,10 +80,10 @@ public:
     void SetDefinition(const Ref<BlockDefinition> &definition) const { record->definition = definition; }
     bool IsActive() const { return record->isActive; }
 
-    // Where it is. Its cell follows its position.
+    // The block's cell, which follows its position.
     const Vector3Int &Cell() const { return record->cell; }
     void SetCell(const Vector3Int &cell) const;
-    // Before it last changed; none until then.
+    // The cell before the last change; nullopt until then.
     const std::optional<Vector3Int> &PriorCell() const { return record->priorCell; }
     void SetPriorCell(std::optional<Vector3Int> cell) const { record->priorCell = cell; }
     const Vector3Fix64 &Position() const { return record->position; }
@@ -94,7 +93,7 @@ public:
         else
             MoveTo(position);
     }
-    // Neither its cell nor anybody else learns of it.
+    // Changes the position alone: the cell stays, and no listener is called.
     void SetPositionSilently(const Vector3Fix64 &position) const { record->position = position; }
 
     PuzzleGame::TraitSet &TraitSet() const { return record->traits; }
@@ -114,11 +113,12 @@ public:
     void SetTraits(const PuzzleGame::TraitSet &traits) const { record->traits.SetTraits(traits); }
     void SetTraits(std::span<const TraitValue> traits) const { record->traits.SetTraits(traits); }
 
-    // Another one of the same kind on the same cell, with the same traits.
+    // Returns another block of the same kind on the same cell, with the same traits.
     Block Clone() const;
-    // Tells its view and whoever else listens that it breaks, and for how long that lasts. It doesn't leave the board.
+    // Tells the block's view and other listeners that it breaks, and for how many seconds. The block stays on the
+    // board.
     void Break(Fix64 duration) const { Block(*this).record->onBreak.Raise(*this, duration); }
-    // A message to its view. Without a trait there is none.
+    // Sends a message to the block's view, unless the trait is null.
     void RaiseParameter(const Ref<Trait> &trait, const BlockParameter &value = {}) const {
         if (trait)
             Block(*this).record->onParameter.Raise(trait, value);
@@ -151,7 +151,7 @@ private:
 
     Record *record = nullptr;
 };
-// "Pastry (3, 4, 0)"
+// Returns a text such as "Pastry (3, 4, 0)".
 std::string ToText(const Block &block);
 std::string ToText(const Vector3Int &cell);
 
@@ -163,10 +163,10 @@ struct Block::Combo {
     Ref<MatchCombo> combo;
 };
 
-// A kind of blocks. Two are of the same kind when they have the same asset.
+// A kind of blocks. Blocks are of the same kind if they share this asset.
 class BlockDefinition final : public DataAsset {
 public:
-    // What blocks of this kind begin with. Whoever makes one sets them.
+    // The traits that blocks of this kind begin with. Whoever creates a block has to set them.
     TraitSet traits;
 
     Block CreateBlock(const Vector3Int &cell) const;

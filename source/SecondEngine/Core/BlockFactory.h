@@ -10,8 +10,8 @@
 
 namespace PuzzleGame {
 
-// Draws items as often as their weights say, from the randomizer of the board. A draw takes one number, or two where
-// the weights differ, however many items there are.
+// Draws random items by their weights, with the randomizer of the board. A draw takes one random number, or two if the
+// weights differ, however many items there are.
 template <typename T>
 class WeightListDeterministic {
 public:
@@ -22,7 +22,7 @@ public:
         entries.push_back({std::move(item), std::max(weight, 1)});
         isCurrent = false;
     }
-    // The first one.
+    // Removes the first entry with this item.
     bool Remove(const T &item) {
         const auto found = std::ranges::find(entries, item, &Entry::item);
         if (found == entries.end())
@@ -32,7 +32,7 @@ public:
         return true;
     }
     int32_t Count() const { return int32_t(entries.size()); }
-    // None of an empty list.
+    // Draws an item; nullopt if the list is empty.
     std::optional<T> Next() {
         if (entries.empty())
             return std::nullopt;
@@ -46,8 +46,8 @@ public:
     Norvex::Randomizer &Randomizer() const { return *rand; }
 
 private:
-    // Each entry stands for an equal part of all draws. Where its own weight doesn't fill the part, it shares it with
-    // one other entry, its alias.
+    // Each entry stands for an equal part of all draws. Where its own weight doesn't fill that part, the rest belongs
+    // to one other entry, its alias.
     struct Entry {
         T item;
         int32_t weight;
@@ -63,7 +63,7 @@ private:
             total += entry.weight;
             isEven &= entry.weight == entries.front().weight;
         }
-        // What is left of each weight, in parts of the total.
+        // The entries that weigh less than the average, and all others.
         std::vector<size_t> &poor = places[0], &rich = places[1];
         poor.clear();
         rich.clear();
@@ -98,11 +98,11 @@ public:
     struct Member {
         Ref<BlockDefinition> definition;
         int32_t weight = 1;
-        // 0 for any number.
+        // How many such blocks may live at a time; 0 for any number.
         int32_t maxInstances = 0;
-        // Such as a colour.
+        // Further traits of the new blocks, such as a colour.
         std::vector<TraitValue> traitValues;
-        // Those that live.
+        // How many such blocks live now.
         int32_t instances = 0;
 
         static void Describe(TypeDescription<Member> type);
@@ -110,15 +110,15 @@ public:
 
     std::vector<Member> members;
 
-    // A load begins: none lives yet.
+    // Called when a load begins, so no block lives yet.
     void InitialSetup(Norvex::Randomizer &randomizer);
-    // One by chance, or none.
+    // Draws a member by weight; null if there is none.
     Member *Next();
     void Add(Member &member);
     void Remove(Member &member);
-    // None before the first load.
+    // Null before the first load.
     Norvex::Randomizer *Randomizer() const { return blocks ? &blocks->Randomizer() : nullptr; }
-    // The first value of the trait for each member that has one.
+    // The different values of the trait that the members give their blocks.
     const std::vector<int32_t> &GetTraitValues(const Ref<Trait> &trait);
     // Counts the new block until it breaks.
     void Track(Member &member, const Block &block);
@@ -131,23 +131,23 @@ private:
     std::optional<WeightListDeterministic<size_t>> blocks;
     Ref<Trait> lastTrait;
     std::vector<int32_t> traitValues;
-    // Blocks of an earlier load count for nothing.
+    // Counts the loads, so that blocks of an earlier one no longer change `instances`.
     uint32_t loads = 0;
 };
 
-// Decides how a block is made.
+// Base class for ways to create the blocks of a spawner.
 class BlockCreator : public DataAsset {
 public:
-    // None where it makes none.
+    // Returns `Block()` if no block is to be created.
     virtual Block TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,
                                  const TraitSet *defaultTraits) const = 0;
-    // A load begins.
+    // Called when a load begins.
     virtual void InitialSetup() {}
 
     static void Describe(TypeDescription<BlockCreator> type);
 };
 
-// One of the kinds, by chance.
+// Makes a block of a random kind.
 class RandomBlockCreator : public BlockCreator {
 public:
     Block TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,
@@ -156,7 +156,7 @@ public:
     static void Describe(TypeDescription<RandomBlockCreator> type);
 };
 
-// Now and then a helper: a block that can't be broken, while there are not too many of them.
+// Sometimes makes a helper, a block that can't be broken, unless there are too many of them.
 class HelperCreator final : public RandomBlockCreator {
 public:
     Block TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,
@@ -167,7 +167,7 @@ public:
 
 private:
     int32_t maxHelpers = 3;
-    // In percent, less one.
+    // In percent. The real chance is one percent less.
     int32_t probability = 50;
     Ref<Trait> helperBlockTrait, breakableTrait;
 
@@ -175,7 +175,7 @@ private:
     uint32_t loads = 0;
 };
 
-// The first of several that makes one.
+// Asks several creators in turn, until one makes a block.
 class BlockCreatorSet final : public BlockCreator {
 public:
     void Add(BlockCreator &creator) { creators.push_back(&creator); }
@@ -195,9 +195,8 @@ public:
     Ref<BlockCreator> blockCreator;
     BlockWeightedList weightedList;
 
-    // The traits go to every block that it makes.
+    // Every block that the factory makes gets defaultTraits.
     void Initialize(Norvex::Randomizer &randomizer, const PuzzleGame::TraitSet &defaultTraits);
-    // Or none.
     Block TryCreateBlock(const Vector3Int &cell);
     const std::vector<int32_t> &GetTraitValues(const Ref<Trait> &trait) { return weightedList.GetTraitValues(trait); }
     const PuzzleGame::TraitSet &TraitSet() const { return traitSet; }

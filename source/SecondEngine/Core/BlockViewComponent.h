@@ -5,7 +5,7 @@
 
 namespace PuzzleGame {
 
-// A behaviour of a block's view, which gets the block from it.
+// A component on a block's view. The view tells it which block is shown.
 class BlockViewComponent : public Component {
 public:
     virtual void InitialSetup(const Block &block) = 0;

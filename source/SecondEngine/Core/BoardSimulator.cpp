@@ -80,7 +80,7 @@ void BoardSimulator::FinalBoardSetup() {
             prepared->FinalSetup();
     }
     for (const Vector3Int &cell : Cells()) {
-        // It counts as one that was given up, so gravity finds it later too.
+        // Marks empty cells as given up, so that gravity also finds them later.
         if (!boardSpace.IsReserved(cell))
             boardSpace.Unreserve(cell, {});
     }
@@ -140,7 +140,7 @@ void BoardSimulator::AddBlock(const Block &block) {
         blocksByNumber.resize(number + 1);
     blocksByNumber[number] = added;
     blocks.Add(int32_t(number));
-    // One that was only lifted still tells of its moves.
+    // A block that comes back to the board still has the handler.
     if (const Delegate handler(this, &BoardSimulator::OnBlockCellChanged); !added.OnCellChanged().Has(handler))
         added.OnCellChanged().Add(handler);
     added.SetPosition(GetCellCenter(added.Cell()));

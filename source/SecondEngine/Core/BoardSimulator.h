@@ -16,14 +16,14 @@ namespace PuzzleGame {
 
 class TargetRule;
 
-// Hits a cell: the break mechanic.
+// Hits a cell. Implemented by the break mechanic.
 class ICellBreaker {
 public:
     virtual ~ICellBreaker() = default;
     virtual void TryBreakAt(const Vector3Int &cell) = 0;
 };
 
-// Finds good cells to hit: the target-select mechanic.
+// Finds good cells to hit. Implemented by the target-select mechanic.
 class ITargetSelector {
 public:
     virtual ~ITargetSelector() = default;
@@ -48,33 +48,33 @@ public:
     BoardSimulator();
     ~BoardSimulator() override;
 
-    // What happens
+    // --- Events ---
 
-    // A cell is free for a new block.
+    // Raised when a cell becomes free for a new block.
     OrderedEvent<Vector3Int> onCellBecameAvailable;
     OrderedEvent<Vector3Int> onCellAdded;
-    // Before and after it leaves the board.
+    // Raised before and after a cell is removed from the board.
     OrderedEvent<Vector3Int> onCellRemove, onCellRemoved;
-    // Also for one that was only lifted, as in each swap.
+    // Also raised when a block that was taken off the board comes back, as in each swap.
     OrderedEvent<Block> onBlockAdded;
     OrderedEvent<Block> onBlockChangedCells;
-    // It has come to the end of one way; it may go on at once.
+    // Raised when a block has reached the cell that it was moving to. The block may go on at once.
     OrderedEvent<Block> onBlockArrived;
-    // It is free again and rests on its cell.
+    // Raised when a block that rests on its cell was unlocked.
     OrderedEvent<Block> onBlockUnlocked;
-    // For listeners outside the board.
+    // Tells listeners outside the board that a block breaks.
     Signal<BoardSimulator, const Block &> OnBlockBreakPassOut;
 
-    // Its cycle
+    // --- Loading and ticks ---
 
     void Initialize(int32_t seed);
     void FinalBoardSetup();
     void Tick(const PuzzleGame::Tick &tick);
-    // While anything moves or waits. Between two steps of a fall nothing does for a tick, so only two quiet ones in a
-    // row count as rest.
+    // Whether anything moves or waits. Between two steps of a fall there is one quiet tick, so only two quiet ticks in
+    // a row count as rest.
     bool IsBusy() const { return IsBusyNow() || quietTicks + isTicking < 2; }
 
-    // The first rule of the class, or none.
+    // Returns the first component of this class in the list, or null.
     template <typename T>
     T *TryGetSimulatedComponent() const {
         for (const Ref<SimulatedComponent> &component : simulatedComponents) {
@@ -83,7 +83,7 @@ public:
         }
         return nullptr;
     }
-    // At the end of the list. It counts from the next load on.
+    // Adds a component at the end of the list. It takes part from the next load on.
     void AddSimulatedComponent(SimulatedComponent &component);
 
     PuzzleGame::BoardSpace &BoardSpace() { return boardSpace; }
@@ -93,7 +93,7 @@ public:
     PuzzleGame::BlockMover &BlockMover() { return blockMover; }
     PuzzleGame::BigBlockFilter &BigBlockFilter() { return bigBlockFilter; }
 
-    // Cells
+    // --- Cells ---
 
     SlotView<Vector3Int> Cells() const { return boardSpace.Cells(); }
     SlotView<Vector3Int> OccupiedCells() const { return boardSpace.OccupiedCells(); }
@@ -103,13 +103,14 @@ public:
     void RemoveCell(const Vector3Int &cell);
     static constexpr Vector3Fix64 GetCellCenter(const Vector3Int &cell) { return Vector3Fix64::CenterOf(cell); }
 
-    // The traits of a cell, or none.
+    // The traits of a cell, or null.
     const TraitSet *CellTraits(const Vector3Int &cell) const { return CellTraits(boardSpace.NumberOf(cell)); }
     const TraitSet *CellTraits(int32_t number) const {
         const int32_t place = size_t(number) < cellTraitsPlaces.size() ? cellTraitsPlaces[size_t(number)] : 0;
         return place ? &cellsTraits[size_t(place) - 1].traits : nullptr;
     }
-    // Whether the cell has the trait with the value 1. Unlike for blocks, 2 is not true, nor is any default value.
+    // Whether the cell has the trait with the value 1. Unlike for blocks, 2 is not true, and a cell without any traits
+    // has no default values.
     bool IsCellTraitBool(const Vector3Int &cell, const Ref<Trait> &trait) const {
         return IsCellTraitBool(boardSpace.NumberOf(cell), trait);
     }
@@ -124,21 +125,21 @@ public:
     const std::vector<TraitsOfCell> &CellsTraits() const { return cellsTraits; }
     void SetCellsTraits(std::vector<TraitsOfCell> traits);
 
-    // Neither locked nor claimed by a block.
+    // Whether the cell is neither locked nor claimed by a block.
     bool CanReserve(const Vector3Int &cell) const override {
         return !boardSpace.IsLocked(cell) && !boardSpace.IsReserved(cell);
     }
     void Reserve(const Vector3Int &cell, const Block &block) { boardSpace.Reserve(cell, block); }
 
-    // Blocks
+    // --- Blocks ---
 
     SlotView<Block> Blocks() const { return {blocks, blocksByNumber}; }
-    // Only on cells of the board.
+    // Blocks can only stand on cells of the board.
     void AddBlock(const Block &block) override;
     void RemoveBlock(const Block &block) override;
-    // The one that stands on the cell, or none.
+    // The block that stands on the cell, or none.
     Block GetBlock(const Vector3Int &cell) const override { return boardSpace.TryGetOccupant(cell); }
-    // It stands where it says.
+    // Whether the block stands on its cell of this board.
     bool Contains(const Block &block) const { return boardSpace.TryGetOccupant(block.Cell()) == block; }
     std::vector<Block> GetShuffledBlocksMatchingDefinitions(std::span<const Ref<BlockDefinition>> definitions);
 
@@ -146,7 +147,8 @@ public:
     void StartTween(BlockMover::Tween &tween) { blockMover.Start(tween); }
     BlockMover::Tween *TryGetTween(const Block &block) const { return blockMover.TryGetTween(block); }
 
-    // Locks. Rules treat locked cells and blocks as out of play.
+    // --- Locks ---
+    // Rules treat locked cells and blocks as out of play.
 
     bool IsLocked(const Vector3Int &cell) const override { return boardSpace.IsLocked(cell); }
     bool TryLock(const Vector3Int &cell, Locker owner) override { return boardSpace.TryLock(cell, owner); }
@@ -155,16 +157,16 @@ public:
     bool TryLock(const Block &block, Locker owner) override { return boardSpace.TryLock(block, owner); }
     void Unlock(const Block &block, Locker owner) override { boardSpace.Unlock(block, owner); }
 
-    // For the game
+    // --- For the game ---
 
     // False without a mechanic that selects targets.
     bool TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target);
-    // False without a break mechanic; else true, whatever that did.
+    // False without a break mechanic; otherwise true, even if the hit met nothing.
     bool TryBreakAt(const Vector3Int &cell);
     std::vector<IBlockGoal *> GetIBlockGoalList() const;
     void OnBlockCompletelyBroken(const Block &block) { bigBlockFilter.RemoveBlockFromFilter(block); }
     void HandlePassOutBlockBreak(const Block &block) { OnBlockBreakPassOut.Raise(block); }
-    // Whether wherever both boards have a block, it is of one kind.
+    // Whether the blocks are of the same kind on every cell that is occupied on both boards.
     bool Equals(const BoardSimulator &other) const;
 
     static void Describe(TypeDescription<BoardSimulator> type);
@@ -181,7 +183,7 @@ private:
     Norvex::Randomizer randomizer;
     PuzzleGame::Scheduler scheduler;
     std::vector<Ref<SimulatedComponent>> simulatedComponents;
-    // Those that a template adds to the one that it builds on.
+    // Components that a template adds to those of the template that it builds on.
     std::vector<Ref<SimulatedComponent>> furtherComponents;
     Ref<ITargetSelector> targetSelectMechanic;
     Ref<ICellBreaker> breakMechanic;
@@ -194,9 +196,9 @@ private:
     std::vector<Block> blocksByNumber;
     std::vector<Ticker> tickers;
     std::vector<TraitsOfCell> cellsTraits;
-    // By the numbers of cells: one more than the index in the list above.
+    // By cell number: the index in cellsTraits plus 1, or 0.
     std::vector<int32_t> cellTraitsPlaces;
-    // In a row, and whether another one is going on.
+    // Quiet ticks in a row, up to 2.
     int32_t quietTicks = 2;
     bool isTicking = false;
 };

@@ -76,7 +76,7 @@ int32_t BoardSpace::RequireNumber(const Vector3Int &cell) {
     Neighbors &around = neighbors.emplace_back();
     for (size_t i = 0; i < around.size(); ++i) {
         around[i] = NumberOf(cell + steps[i]);
-        // Steps stand beside their opposites.
+        // Opposite steps are neighbours in the list, so `i ^ 1` leads back.
         if (around[i] >= 0)
             neighbors[size_t(around[i])][i ^ 1] = number;
     }
@@ -95,7 +95,7 @@ void BoardSpace::GrowGrid(const Vector3Int &cell) {
     for (const Vector3Int &known : cells)
         box.Encapsulate(known);
     box.Encapsulate(cell);
-    // With some room, as most boards are read cell by cell.
+    // Leaves some room for more cells, since most boards are read cell by cell.
     const Vector3Int size = box.Size() + Vector3Int(4, 4, 0);
     if (int64_t(size.x) * size.y * size.z > largest)
         throw OutOfRangeError("With the cell " + ToText(cell) + " the board becomes too large");

@@ -9,11 +9,11 @@
 
 namespace PuzzleGame {
 
-// Which cells a board has, which block stands in each, which one has claimed it as its resting place, and which are
-// locked. Any set of cells can be a board.
+// The cells of a board: which block stands in each cell, which block has claimed it as its resting place, and whether
+// it is locked. Any set of cells can be a board.
 //
-// A block at rest is both the occupant and the holder of its cell. One that moves holds the cell it goes to, and
-// occupies the one that it is passing. A cell is free for a new block when nobody holds or locks it.
+// A block at rest is both the occupant and the holder of its cell. A moving block holds the cell that it goes to, and
+// occupies the cell that it is passing. A cell is free for a new block when nobody holds or locks it.
 class BoardSpace {
 public:
     // The box around some cells.
@@ -28,7 +28,7 @@ public:
                    cell.z <= max.z;
         }
         Vector3Int Size() const;
-        // Of the box as it is drawn, where a cell is 1 wide.
+        // The centre of the box as it is drawn, where a cell is 1 wide.
         Vector3 LocalCenter() const;
         static float Center(int32_t origin, int32_t terminus);
 
@@ -42,25 +42,25 @@ public:
     using CellCallback = Delegate<void(const Vector3Int &cell)>;
     using BlockCallback = Delegate<void(const Block &block)>;
 
-    // The first hears of each cell that became free, the second of each block that was unlocked at rest.
+    // Calls onCellVacated for each cell that became free, and onBlockUnlocked for each resting block that was unlocked.
     BoardSpace(CellCallback onCellVacated, BlockCallback onBlockUnlocked)
         : onCellVacated(std::move(onCellVacated)), onBlockUnlocked(std::move(onBlockUnlocked)) {}
 
-    // The cells
+    // --- Cells ---
 
     SlotView<Vector3Int> Cells() const { return {boardCells, cells}; }
     const Bounds &BoardBounds() const { return bounds; }
     bool Contains(const Vector3Int &cell) const { return boardCells.Contains(NumberOf(cell)); }
-    // Nobody is told.
+    // Add() and Remove() call no callback.
     void Add(const Vector3Int &cell);
     void Remove(const Vector3Int &cell);
     // Forgets all cells, and their numbers.
     void Clear();
-    // Forgets all that stands on them.
+    // Forgets all blocks and locks, but keeps the cells.
     void Initialize();
 
-    // Each cell has a small number until the board is cleared, so that rules can keep what they know of cells in plain
-    // lists. -1 for one that nobody has named yet.
+    // Returns the number of a cell, or -1 if it has none yet. Numbers are small and stay until the board is cleared, so
+    // that rules can keep what they know of cells in plain lists.
     int32_t NumberOf(const Vector3Int &cell) const {
         const uint32_t x = uint32_t(cell.x - grid.origin.x), y = uint32_t(cell.y - grid.origin.y),
                        z = uint32_t(cell.z - grid.origin.z);
@@ -70,18 +70,19 @@ public:
     }
     int32_t RequireNumber(const Vector3Int &cell);
     const Vector3Int &CellAt(int32_t number) const { return cells[size_t(number)]; }
-    // The numbers around a cell: left, right, up, down, and in the layers behind and in front of it.
+    // The numbers of the neighbouring cells: left, right, up, down, and in the layers behind and in front.
     using Neighbors = std::array<int32_t, 6>;
     const Neighbors &NeighborsOf(int32_t number) const { return neighbors[size_t(number)]; }
-    // All numbers are below it.
+    // All cell numbers are below this.
     int32_t NumberLimit() const { return int32_t(cells.size()); }
 
     const SlotList &UnreservedNumbers() const { return unreservedCells; }
 
-    // Grows with whatever changes here, so that a rule need not look again at a board that stands still.
+    // Grows with every change of cells, blocks and locks, so that a rule need not look again at a board that stands
+    // still.
     uint32_t Changes() const { return changes; }
 
-    // Locks
+    // --- Locks ---
 
     bool IsLocked(const Vector3Int &cell) const;
     bool TryLock(const Vector3Int &cell, Locker owner);
@@ -93,10 +94,10 @@ public:
     }
     void Unlock(const Block &block, Locker owner);
 
-    // On the board, and neither locked nor held.
+    // Whether the cell is on the board, and neither locked nor held.
     bool IsFree(const Vector3Int &cell) const { return IsFree(NumberOf(cell)); }
 
-    // The same by numbers, for rules that look at many cells. -1 is a cell without anything.
+    // The functions below take cell numbers, for rules that look at many cells. -1 stands for a cell without anything.
 
     bool Contains(int32_t number) const { return boardCells.Contains(number); }
     bool IsLocked(int32_t number) const { return number >= 0 && cellMutexes.IsLocked({number, {}}); }
@@ -105,30 +106,31 @@ public:
     }
     const Block &OccupantAt(int32_t number) const { return number < 0 ? none : occupants[size_t(number)]; }
 
-    // Holders
+    // --- Holders ---
 
     bool IsReserved(const Vector3Int &cell) const { return bool(HolderOf(cell)); }
     const Block &HolderOf(const Vector3Int &cell) const { return At(holders, cell); }
     void Reserve(const Vector3Int &cell, const Block &block);
-    // False where another block holds it.
+    // Ends the block's claim to the cell. False if another block holds it.
     bool Unreserve(const Vector3Int &cell, const Block &block);
-    // Tells that the cell is free, if it is.
+    // Calls onCellVacated if no block holds the cell.
     void Vacated(const Vector3Int &cell);
-    // Those that were given up and that nobody has claimed since.
+    // The cells that were given up and that no block has claimed since.
     SlotView<Vector3Int> UnreservedCells() const { return {unreservedCells, cells}; }
 
-    // Occupants
+    // --- Occupants ---
 
-    // Its cells; TryGetOccupant gives the blocks.
+    // The cells alone; TryGetOccupant() gives the blocks.
     SlotView<Vector3Int> OccupiedCells() const { return {occupiedCells, cells}; }
     void AddOccupant(const Vector3Int &cell, const Block &block);
-    // Only if it is this one.
+    // Does nothing if another block is on the cell.
     void RemoveOccupant(const Vector3Int &cell, const Block &block);
-    // Or none. The answer changes with the board, so whoever changes it takes a copy.
+    // The block on the cell, or none. The reference changes with the board, so copy the block before you change the
+    // board.
     const Block &TryGetOccupant(const Vector3Int &cell) const { return At(occupants, cell); }
 
 private:
-    // For the locks.
+    // A cell as MutexSet needs it.
     struct NumberedCell {
         int32_t number;
         Vector3Int cell;
@@ -136,7 +138,7 @@ private:
         friend std::string ToText(const NumberedCell &cell) { return PuzzleGame::ToText(cell.cell); }
     };
 
-    // Leads from places to numbers.
+    // Finds the numbers of cells by their coordinates.
     struct Grid {
         Vector3Int origin, size;
         std::vector<int16_t> numbers;

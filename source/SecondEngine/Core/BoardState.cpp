@@ -71,7 +71,7 @@ void BoardState::CheckPictures() const {
 }
 
 void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings) {
-    // All cells with one letter share its spawner.
+    // All cells with the same letter share one spawner.
     std::map<const BlockFactory *, size_t> places;
     for (const Picture &picture : boards) {
         for (size_t y = 0; y < picture.rows.size(); ++y) {
@@ -102,7 +102,7 @@ void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::st
 
 // --- Onto a board ---
 
-// What is wrong with the file is reported and left out, so that the rest can be played.
+// Reports what is wrong with the file and leaves it out, so that the rest can be played.
 void BoardState::DeserializeTo(BoardSimulator &simulator) {
     for (const Vector3Int &cell : cells)
         Guarded([&] { simulator.BoardSpace().Add(cell); });
@@ -115,7 +115,7 @@ void BoardState::DeserializeTo(BoardSimulator &simulator) {
         block.SetTraits(defaultBoardTraits);
         block.SetTraits(state.definition->traits);
         block.SetTraits(state.traits);
-        // Two big ones may lie over each other.
+        // Throws if two big blocks lie over each other.
         Guarded([&] { simulator.AddBlock(block); });
     }
     std::vector<BoardSimulator::TraitsOfCell> cellsTraits;
@@ -170,7 +170,7 @@ void BoardState::SerializeBlocks(BoardSimulator &simulator) {
     blockStates.clear();
     for (const Block &block : simulator.Blocks()) {
         BlockState &state = blockStates.emplace_back(BlockState{block.Cell(), block.Definition(), {}});
-        // What a load would give it without this.
+        // The traits that a load gives the block anyway.
         TraitSet known = defaultBoardTraits;
         known.SetTraits(block.Definition()->traits);
         for (const auto &[trait, value] : block.TraitSet()) {

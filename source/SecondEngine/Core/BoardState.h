@@ -20,13 +20,13 @@ namespace PuzzleGame {
 //         "R": { "block": "prototypes/blocks/Pastry", "traits": { "prototypes/Traits#color": 0 } }
 //     }
 //
-// The spawner of a letter feeds the cell below from this one. From a picture come the lists that a game saves.
+// The spawner of a letter feeds the cell below the letter. A load turns the pictures into the lists that a game saves.
 class BoardState : public DataAsset {
 public:
     struct BlockState {
         Vector3Int cell;
         Ref<BlockDefinition> definition;
-        // Only those in which it differs from its kind.
+        // Only the traits that differ from those of the block's kind.
         TraitSet traits;
 
         static void Describe(TypeDescription<BlockState> type);
@@ -39,7 +39,7 @@ public:
     };
     struct Spawner {
         struct Positions {
-            // The cell that it feeds, and how far from there new blocks appear.
+            // The cell that the spawner feeds, and how far from there new blocks appear.
             Vector3Int origin;
             Vector3Int offset{0, 1, 0};
 
@@ -61,10 +61,10 @@ public:
     std::vector<BlockState> blockStates;
     std::vector<CellState> cellStates;
     std::vector<Spawner> spawners;
-    // Makes the links that the two lists behind it don't name.
+    // The directions of all links that the two lists below don't name.
     Ref<DirectionSet> defaultDestinations;
     std::vector<CellLinks> cellDestinations, cellOrigins;
-    // What every block begins with.
+    // The traits that every block begins with.
     TraitSet defaultBoardTraits;
 
     struct Picture {
@@ -81,13 +81,13 @@ public:
 
         static void Describe(TypeDescription<Meaning> type);
     };
-    // Adds what is drawn to the lists.
+    // Turns the pictures into entries of the lists.
     void Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings);
 
     int32_t CellCount() const { return int32_t(cells.size()); }
-    // Puts everything onto a board that was just initialized. Other kinds of boards add what else they have.
+    // Puts everything onto a board that was just initialized. Subclasses add what else their boards have.
     virtual void DeserializeTo(BoardSimulator &simulator);
-    // Takes over how the board stands. The default links and traits stay what they are.
+    // Saves the cells and blocks of the board. The default links and traits stay as they are in this asset.
     virtual void SerializeFrom(BoardSimulator &simulator);
 
     static void Describe(TypeDescription<BoardState> type);
@@ -95,7 +95,7 @@ public:
 protected:
     void OnLoaded() override;
 
-    // For the first rule of the class, if there is one.
+    // Calls the handler with the first rule of class T, if there is one.
     template <typename T, typename Handler>
     static void DeserializeTo(BoardSimulator &simulator, const Handler &handler) {
         if (T *component = simulator.TryGetSimulatedComponent<T>())

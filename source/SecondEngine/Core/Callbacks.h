@@ -7,15 +7,16 @@
 
 namespace PuzzleGame {
 
-// Who listens to one block. Blocks come and go all the time, so unlike a Signal this keeps its memory, and whoever has
-// the block may raise it. Adding and removing while it is raised is safe; what is added then is called the next time.
+// The listeners of one block. Blocks come and go all the time, so unlike a Signal this class keeps its memory, and
+// anybody who has the block may raise it. Handlers can be added and removed while it is raised; a new one is called the
+// next time.
 template <typename... Args>
 class Callbacks {
 public:
     using Handler = Delegate<void(Args...)>;
 
     void Add(Handler handler) { entries.push_back({std::move(handler), false}); }
-    // Only the next call counts.
+    // Adds a handler that is called only once.
     void AddOnce(Handler handler) { entries.push_back({std::move(handler), true}); }
     bool Remove(const Handler &handler) {
         const auto found = std::ranges::find(entries, handler, &Entry::handler);
@@ -54,7 +55,7 @@ private:
             }
         } ending{*this};
         for (size_t i = 0, count = entries.size(); i < count; ++i) {
-            // A copy, because the list may move.
+            // A copy, since a handler that is added during the call may move the list.
             const Handler handler = entries[i].handler;
             if (entries[i].isOnce)
                 entries[i].handler = nullptr;

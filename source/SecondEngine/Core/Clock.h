@@ -8,7 +8,7 @@ namespace PuzzleGame {
 // Makes ticks of one length out of the time that passes. Wire its event to the simulator: `BoardSimulator.Tick`.
 class Clock final : public Component {
 public:
-    // When in a frame it steps; an external one only when somebody calls NextTick().
+    // When in a frame the clock steps; with External only when somebody calls NextTick().
     enum class StepModeEnum : int32_t { External, FixedStep, Frame, LateFrame };
 
     OrderedEvent<Tick> onTick;
@@ -21,7 +21,7 @@ public:
     Tick CurrentTick() const { return {currentTick, MsToSec(tickDuration)}; }
 
     void NextTick();
-    // Begins anew with tick 0, at once.
+    // Raises tick 0 at once, and counts on from there.
     void Reset();
 
     static void Describe(TypeDescription<Clock> type);
@@ -34,18 +34,18 @@ private:
     void OnUpdate() override;
     void OnLateUpdate() override;
 
-    // The time that a frame brings makes ticks in the next one.
+    // The time of this frame only makes ticks in the next frame.
     void Step(float passed);
 
     // In milliseconds.
     int32_t tickDuration = 1000;
-    // 0 for any number. Time that is held back comes later.
+    // 0 for no limit. Time above the limit makes ticks in later frames.
     int32_t maxTicksPerFrame = 0;
     StepModeEnum stepMode = StepModeEnum::Frame;
 
     int32_t currentTick = 0;
     float floatElapsedTime = 0;
-    // Nothing has passed yet for the first step after a reset.
+    // False until the first step after a reset, whose time doesn't count.
     bool hasPriorTime = false;
 };
 

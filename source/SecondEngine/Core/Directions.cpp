@@ -35,7 +35,7 @@ constexpr std::array<Direction, 12> directions{{{{}, Directions::Key::Any},
 
 }
 
-// Blocks store keys as numbers, which may be any.
+// Blocks store keys as plain numbers, so a key may be out of range.
 Vector3Int Directions::ToVector(Key key) {
     return size_t(key) < directions.size() ? directions[size_t(key)].vector : Vector3Int();
 }

@@ -14,12 +14,12 @@ class Directions {
 public:
     enum class Key : int32_t { None, N, S, E, W, NE, NW, SE, SW, Any, CW, CCW };
 
-    // The step there; none for those that are no way to a neighbour.
+    // The step in this direction; zero for keys that lead to no neighbour.
     static Vector3Int ToVector(Key key);
     static Key GetOpposite(Key key);
 };
 
-// The ways on which something moves: straight, and aside in this order.
+// The directions in which something moves: straight, and aside in this order.
 class DirectionSet final : public DataAsset {
 public:
     Vector3Int primaryDirection;
@@ -28,7 +28,7 @@ public:
     static void Describe(TypeDescription<DirectionSet> type);
 };
 
-// A swap or a drag.
+// Two cells, such as those of a swap or a drag.
 struct DualVector2Int {
     Vector2Int vector0, vector1;
 
@@ -41,7 +41,7 @@ struct DualVector3Int {
     bool operator==(const DualVector3Int &) const = default;
     static void Describe(TypeDescription<DualVector3Int> type);
 };
-// "(1, 2) (1, 3)"
+// Returns a text such as "(1, 2) (1, 3)".
 std::string ToText(const DualVector2Int &pair);
 std::string ToText(const DualVector3Int &pair);
 

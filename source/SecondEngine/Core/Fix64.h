@@ -11,8 +11,8 @@ namespace PuzzleGame {
 
 using Foundation::ToText;
 
-// A number with 32 binary places behind the point. All times and positions of a simulation are such numbers, so a game
-// comes out the same on every machine. What grows too large stays at the end of the range.
+// A fixed-point number with 32 fractional bits. All times and positions of a simulation are such numbers, so a game
+// comes out the same on every machine. A result that is too large stays at the end of the range.
 class Fix64 {
 public:
     constexpr Fix64() = default;
@@ -27,7 +27,7 @@ public:
     static constexpr Fix64 Min() { return FromRaw(std::numeric_limits<int64_t>::min()); }
 
     constexpr int64_t Raw() const { return raw; }
-    // The whole number below it.
+    // Rounds down.
     constexpr int32_t ToInt() const { return int32_t(raw >> 32); }
     constexpr float ToFloat() const { return float(double(raw) / 4294967296.0); }
 
@@ -41,9 +41,9 @@ public:
     }
     friend constexpr Fix64 operator-(Fix64 a) { return Fix64() - a; }
     friend constexpr Fix64 operator*(Fix64 a, Fix64 b) { return Limited((__int128(a.raw) * b.raw) >> 32); }
-    // By zero it gives the end of the range.
+    // Division by zero gives the end of the range.
     friend constexpr Fix64 operator/(Fix64 a, Fix64 b) {
-        // Most ways are one cell long, and a long division takes its time.
+        // A shortcut for dividing by 1: most moves are one cell long, and the full division takes its time.
         if (b.raw == int64_t(1) << 32)
             return a;
         if (b.raw == 0)
@@ -67,10 +67,10 @@ private:
 constexpr Fix64 Abs(Fix64 value) { return value < Fix64() ? -value : value; }
 std::string ToText(Fix64 value);
 
-// Designers give times in milliseconds.
+// Converts milliseconds, in which designers give times, to seconds.
 constexpr Fix64 MsToSec(int32_t milliseconds) { return Fix64::FromRaw((int64_t(milliseconds) << 32) / 1000); }
 
-// A place on the board. A cell is 1 wide, and its centre lies at a half.
+// A position on the board. Cells are 1 wide, so the centre of the cell (0, 0) is at (0.5, 0.5).
 struct Vector3Fix64 {
     Fix64 x, y, z;
 

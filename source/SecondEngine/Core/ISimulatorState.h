@@ -5,8 +5,8 @@
 
 namespace PuzzleGame {
 
-// A set of cells with blocks on them, as far as rules need it that also work on something smaller than a board: what a
-// container holds.
+// Cells with blocks on them: a board, or something smaller, such as what a container holds. For rules that work on
+// both.
 class ISimulatorState {
 public:
     virtual ~ISimulatorState() = default;
@@ -15,7 +15,7 @@ public:
     virtual bool TileExists(const Vector3Int &cell) const = 0;
     virtual void AddBlock(const Block &block) = 0;
     virtual void RemoveBlock(const Block &block) = 0;
-    // Or none.
+    // The block on the cell, or none.
     virtual Block GetBlock(const Vector3Int &cell) const = 0;
 
     virtual bool IsLocked(const Vector3Int &cell) const = 0;

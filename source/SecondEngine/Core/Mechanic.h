@@ -8,34 +8,34 @@ namespace PuzzleGame {
 
 class BoardSimulator;
 
-// How the simulator calls the components that it lists, in the order of that list.
+// The simulator calls its components through these interfaces, in the order of its list.
 
 class IInitialSetup {
 public:
     virtual ~IInitialSetup() = default;
-    // A load begins: there are neither cells nor blocks yet.
+    // Called when a load begins: there are neither cells nor blocks yet.
     virtual void InitialSetup() = 0;
 };
 
 class IFinalSetup {
 public:
     virtual ~IFinalSetup() = default;
-    // The board stands.
+    // Called when all cells and blocks are on the board.
     virtual void FinalSetup() = 0;
 };
 
 class ITicker {
 public:
     virtual ~ITicker() = default;
-    // Once in each tick, while the component is active and enabled.
+    // Called once in each tick, while the component is active and enabled.
     virtual void Tick(const PuzzleGame::Tick &tick) = 0;
 };
 
-// Whatever a simulator can list: rules, detectors of input, recorders. It takes part through the interfaces above.
-// Designers list a scene object; the first of these on it counts, so each has an object of its own.
+// Base class of whatever a simulator can list: rules, detectors of input, recorders. They take part through the
+// interfaces above. Designers list scene objects, and only the first such component of each object counts.
 class SimulatedComponent : public Component {
 public:
-    // The board that it belongs to. One that names none belongs to that which lists it.
+    // The board that the component belongs to. If files name none, it is the one that lists the component.
     BoardSimulator &Simulator() const { return *boardSimulator; }
     void SetSimulator(BoardSimulator &simulator);
 
@@ -44,7 +44,8 @@ public:
 protected:
     SimulatedComponent() = default;
 
-    // For another rule that this one needs: where files name none, it is the first of its class on the board, or none.
+    // Finds another rule that this one needs: if files name none, `rule` becomes the first of its class on the board,
+    // or null.
     template <typename T>
     void FindRule(Ref<T> &rule) const;
 

@@ -20,7 +20,7 @@ public:
 
     explicit operator bool() const { return owner != nullptr; }
     friend bool operator==(const Locker &a, const Locker &b) { return a.owner == b.owner; }
-    // Its class.
+    // The name of the holder's class.
     friend std::string ToText(const Locker &locker);
 
 private:
@@ -33,17 +33,17 @@ namespace Detail {
 [[noreturn]] void ThrowNotOwner(Locker locker, Locker owner, const std::string &subject);
 }
 
-// Operations take several ticks. Each locks the blocks and cells that it works on, so that no other one moves, breaks
-// or changes them meanwhile. A lock has one owner and doesn't nest. T needs NumberOf(subject), which is small and never
-// below zero, and ToText(subject).
+// The locks of blocks or cells. An operation that takes several ticks locks what it works on, so that no other one
+// moves, breaks or changes it meanwhile. A lock has one owner and doesn't nest. T needs NumberOf(subject), which is
+// small and never below zero, and ToText(subject).
 template <typename T>
 class MutexSet {
 public:
-    // Frees everything.
+    // Ends all locks.
     void Initialize() { owners.assign(owners.size(), {}); }
 
     bool IsLocked(const T &subject) const { return bool(OwnerOf(subject)); }
-    // False where anyone holds it, the same owner included.
+    // False if anyone holds the lock, even the same owner.
     bool TryLock(const T &subject, Locker owner) {
         const size_t number = size_t(NumberOf(subject));
         if (number >= owners.size())
@@ -53,7 +53,7 @@ public:
         owners[number] = owner;
         return true;
     }
-    // An error unless this one holds it.
+    // Throws unless this owner holds the lock.
     void Unlock(const T &subject, Locker owner) {
         const Locker holder = OwnerOf(subject);
         if (!holder)

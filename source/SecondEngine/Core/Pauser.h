@@ -9,7 +9,7 @@ namespace PuzzleGame {
 
 class BoardSimulator;
 
-// Hides scene objects as long as anybody wants them hidden. One that was hidden anyway stays so.
+// Hides scene objects as long as anybody wants them hidden. An object that was already hidden stays hidden.
 class Pauser final : public Component {
 public:
     using Objects = std::vector<Ref<SceneObject>>;
@@ -18,10 +18,10 @@ public:
     void UnPause(SceneObject &paused, Locker pauser);
     void PauseAll(const Objects &objects, Locker pauser);
     void UnPauseAll(const Objects &objects, Locker pauser);
-    // For events that name who wants it.
+    // For wired events, which pass the pauser as a component.
     void PauseAllFor(const Objects &objects, const Ref<Component> &pauser) { PauseAll(objects, pauser.Get()); }
     void UnPauseAllFor(const Objects &objects, const Ref<Component> &pauser) { UnPauseAll(objects, pauser.Get()); }
-    // For so much simulated time.
+    // Hide objects for this many milliseconds of simulated time.
     void PauseTimed(SceneObject &paused, Locker pauser, int32_t milliseconds);
     void PauseAllTimed(const Objects &objects, Locker pauser, int32_t milliseconds);
 

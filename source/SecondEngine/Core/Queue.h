@@ -6,7 +6,7 @@
 
 namespace PuzzleGame {
 
-// First in, first out. Its memory stays, so once it has been as long as it gets, it allocates nothing.
+// A first-in, first-out queue. It keeps its memory, so it allocates nothing once it has had its greatest length.
 template <typename T>
 class Queue {
 public:
@@ -29,7 +29,7 @@ public:
             Pop();
     }
 
-    // From the front.
+    // The index counts from the front.
     const T &operator[](size_t index) const { return ring[Place(index)]; }
     bool Contains(const T &item) const {
         for (size_t i = 0; i < count; ++i) {
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    // Its length is a power of two.
+    // Returns the item's index in the ring. The ring's length is a power of two.
     size_t Place(size_t index) const { return (first + index) & (ring.size() - 1); }
     void Grow() {
         std::vector<T> larger(ring.empty() ? 8 : ring.size() * 2);

@@ -17,20 +17,20 @@ public:
     // Drops all tasks and begins at time 0.
     void Initialize();
     void Tick(const PuzzleGame::Tick &tick);
-    // While there is any task, also one that is not due yet.
+    // Whether there is any task, even one that is not due yet.
     bool IsBusy() const { return isProcessingTask || !tasks.IsEmpty(); }
 
-    // Its first step runs before this returns.
+    // The task's first step runs before this returns.
     void StartImmediate(SteppedTask task);
-    // Its first step runs in the first tick that is so much later; with no delay in the next one.
+    // The task's first step runs in the first tick after the delay; without a delay in the next tick.
     void Schedule(SteppedTask task, Fix64 delay);
     void WaitAndInvoke(Fix64 delay, Action action);
 
-    // Of the tick that is being processed, or of the last one.
+    // The time of the current tick, or of the last one.
     Fix64 ElapsedTime() const { return elapsedTime; }
 
 private:
-    // One of the two is set.
+    // Either the task or the action is set.
     struct Entry {
         Fix64 startTime;
         SteppedTask task;
@@ -42,7 +42,7 @@ private:
     Queue<Entry> tasks;
     Fix64 elapsedTime;
     bool isProcessingTask = false;
-    // Counts loads: a task that starts one doesn't go on after it.
+    // Counts the loads of the board, so that a task that starts a load doesn't go on after it.
     uint32_t generation = 0;
 };
 

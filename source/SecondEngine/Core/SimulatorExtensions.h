@@ -7,28 +7,29 @@ namespace PuzzleGame {
 class BreakerPattern;
 class Shape;
 
-// What several rules do with a board.
+// Functions that several rules need.
 class BoardSimulatorExtensions {
 public:
     // Whether every cell holds a block, and none of them is locked.
     static bool CanLockCellsAndBlocks(const BoardSimulator &simulator, std::span<const Vector3Int> cells);
-    // All or nothing. The cells and their blocks must differ from each other, or it is an error.
+    // Locks all of these cells and their blocks, or nothing. Throws if a cell or block comes twice.
     static bool TryLockCellsAndBlocks(BoardSimulator &simulator, std::span<const Vector3Int> cells, Locker locker);
     static void UnLockCellsAndBlocks(BoardSimulator &simulator, std::span<const Vector3Int> cells, Locker locker);
-    // Both stand on each other's cell at once.
+    // Puts both blocks on each other's cell at once.
     static void ExchangeBlocks(BoardSimulator &simulator, const Block::Pair &pair);
 
-    // The cells of a shape, or of all stages of a pattern, around the origin.
+    // Adds the cells of a shape, or of all stages of a pattern, around the origin.
     static void AppendCellsToList(const BoardSimulator &simulator, const Vector3Int &origin, const Shape &shape,
                                   std::vector<Vector3Int> &cells);
     static void AppendCellsToList(const BoardSimulator &simulator, const Vector3Int &origin,
                                   const BreakerPattern &pattern, std::vector<Vector3Int> &cells);
-    // The last cell of the board on the way there, beyond all holes.
+    // Returns the last cell of the board in this direction, beyond all holes.
     static Vector3Int FindBoundEdge(const BoardSimulator &simulator, const Vector3Int &origin,
                                     const Vector3Int &direction);
 };
 
-// Counts the blocks of some kinds, which may have a limit, and keeps locks of its own.
+// Counts the blocks of some kinds, whose number may be limited. Also keeps locks of blocks, apart from those of the
+// board.
 class CountSimulatorComponent final : public SimulatedComponent, public IInitialSetup {
 public:
     void InitialSetup() override;
@@ -46,7 +47,7 @@ private:
     struct BlockCounter {
         Ref<BlockDefinition> definition;
         int32_t maxCount = 0;
-        // Those that live.
+        // How many blocks of this kind live now.
         int32_t count = 0;
 
         static void Describe(TypeDescription<BlockCounter> type);

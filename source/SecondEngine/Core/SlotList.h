@@ -7,17 +7,18 @@
 
 namespace PuzzleGame {
 
-// A set of small numbers (of cells, blocks) in an order that rules depend on: a new one takes the slot that was freed
-// last, or else a slot at the end. It may change while it is walked: what is added behind the walk's place is reached.
+// A set of small numbers (of cells, blocks) in an order that rules depend on: a new number takes the slot that was
+// freed last, or else a slot at the end. The list may change during a loop over it, which also reaches what is added
+// further on.
 class SlotList {
 public:
-    // False where it is there already.
+    // False if the number is already in the list.
     bool Add(int32_t number);
     bool Remove(int32_t number);
     void Clear();
 
     bool Contains(int32_t number) const { return SlotOf(number) >= 0; }
-    // -1 for none.
+    // -1 if the number isn't in the list.
     int32_t SlotOf(int32_t number) const {
         return size_t(number) < slotsByNumber.size() ? slotsByNumber[size_t(number)] - 1 : -1;
     }
@@ -33,7 +34,7 @@ public:
             SkipFree();
             return *this;
         }
-        // The only one to compare with is the end, which may move.
+        // Iterators are only compared with end(), which may move.
         bool operator==(const Iterator &) const { return slot >= list->slots.size(); }
 
     private:
@@ -49,9 +50,9 @@ public:
     Iterator end() const { return {*this, slots.size()}; }
 
 private:
-    // Numbers; a free slot has the next free one, or the end of that chain, below zero.
+    // The numbers. A free slot has a value below zero: the link to the next free one, or endOfFree.
     std::vector<int32_t> slots;
-    // One more than the slot; 0 for none.
+    // By number: its slot plus 1; 0 for none.
     std::vector<int32_t> slotsByNumber;
     int32_t firstFree = endOfFree;
     int32_t count = 0;
@@ -60,7 +61,8 @@ private:
     static constexpr int32_t Link(int32_t slot) { return -2 - slot; }
 };
 
-// The things behind the numbers of a list, in its order. They come by value, so each may be removed while it is held.
+// The objects that the numbers of a list stand for, in the order of the list. A loop gets copies, so each object may be
+// removed meanwhile.
 template <typename T>
 class SlotView {
 public:

@@ -11,13 +11,13 @@ namespace PuzzleGame {
 
 class Scheduler;
 
-// What a task waits for: simulated seconds. Without any, it goes on in the next tick.
+// What a task waits for: simulated seconds, or just the next tick.
 struct TaskWait {
     Fix64 seconds;
     bool isNextTick = false;
 };
 constexpr TaskWait NextTick() { return {.isNextTick = true}; }
-// It goes on in the tick after the first one that is so much later, so a wait of 0 seconds costs two ticks.
+// The task goes on one tick after the time is over, so a wait of 0 seconds costs two ticks.
 constexpr TaskWait WaitFor(Fix64 seconds) { return {.seconds = seconds}; }
 
 // Work on a board that takes several ticks, written as one function that waits with co_await:
@@ -53,7 +53,7 @@ public:
     }
 
     explicit operator bool() const { return bool(frame); }
-    // One step, at this time. False once it is over; its error comes to the caller.
+    // Does one step at this time. False once the task is over; throws the task's errors.
     bool Step(Fix64 elapsedTime);
 
 private:
@@ -63,10 +63,10 @@ private:
 class SteppedTask::promise_type {
 public:
     promise_type() = default;
-    // Gets the arguments of the function, the object of a member function first.
+    // Gets the arguments of the coroutine; for a member function, its object comes first.
     template <typename Self, typename... Arguments>
     explicit promise_type(const Self &self, const Arguments &...) {
-        // GCC 12 takes Self for a reference.
+        // GCC 12 makes Self a reference type.
         if constexpr (std::is_base_of_v<Target, std::remove_cvref_t<Self>>) {
             owner = LifeMark(self);
             hasOwner = true;
@@ -101,7 +101,7 @@ private:
     bool hasOwner = false;
     bool isWaiting = false;
     Fix64 endTime;
-    // Of the step that is running.
+    // The time of the current step.
     Fix64 elapsedTime;
     SteppedTask awaited;
     std::exception_ptr error;

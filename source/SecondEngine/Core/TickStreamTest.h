@@ -7,7 +7,7 @@
 
 namespace PuzzleGame {
 
-// Compares the ticks of two clocks, for whoever looks for a difference between two boards. Wire each to one of these.
+// Compares the ticks of two clocks, to find a difference between two boards. Wire each clock to one of the methods.
 class TickStreamTest final : public Component {
 public:
     void OnTick0(const Tick &tick) { ticks0.Push(tick); }

@@ -14,7 +14,8 @@ void TraitValue::Describe(TypeDescription<TraitValue> type) { type.Fields<&Trait
 
 void TraitFilter::Describe(TypeDescription<TraitFilter> type) { type.Fields<&TraitFilter::pairs>(); }
 
-// Which trait has which number. A free one rests as long as possible, so that no value of its former trait is left.
+// The trait of each number. A free number is used again as late as possible, so that no value of its former trait is
+// left.
 static constinit std::array<const Trait *, Trait::Capacity> traitsByNumber{};
 static constinit int32_t lastTraitNumber = -1;
 

@@ -15,12 +15,12 @@ namespace PuzzleGame {
 // asset. It also serves as the key of a block's messages to its view.
 class Trait final : public DataAsset {
 public:
-    // So many can be stored in blocks at once.
+    // How many traits blocks can store.
     static constexpr int32_t Capacity = 128;
 
     ~Trait() override;
 
-    // What a block has that doesn't store the trait.
+    // The value for blocks that don't store the trait.
     int32_t DefaultValue() const { return defaultValue; }
     void SetDefaultValue(int32_t value) { defaultValue = value; }
 
@@ -29,7 +29,7 @@ public:
 private:
     friend class TraitSet;
 
-    // Taken when a value is stored for the first time.
+    // Returns the trait's number, which it gets when a value is stored for the first time.
     int32_t RequireNumber() const;
 
     int32_t defaultValue = 0;
@@ -45,8 +45,8 @@ struct TraitValue {
     static void Describe(TypeDescription<TraitValue> type);
 };
 
-// Values of traits, in files { "prototypes/Traits#color": 3 }. A trait that isn't stored has its default value, and
-// none at all reads as 0 and takes nothing, so a rule may leave traits unset that its board doesn't need.
+// Values of traits, in files { "prototypes/Traits#color": 3 }. A trait that isn't stored has its default value. A null
+// trait reads as 0 and is never written, so a rule may leave traits unset that its board doesn't need.
 class TraitSet {
 public:
     int32_t GetValue(const Ref<Trait> &trait) const {
@@ -59,16 +59,16 @@ public:
     bool TryGetNonDefaultValue(const Ref<Trait> &trait, int32_t &value) const;
 
     void SetValue(const Ref<Trait> &trait, int32_t value);
-    // The new value.
+    // Returns the new value.
     int32_t IncrementValue(const Ref<Trait> &trait, int32_t delta);
-    // These overwrite what is there.
+    // Overwrite the values that are already stored.
     void SetTraits(const TraitSet &other);
     void SetTraits(std::span<const TraitValue> others);
 
-    // Grows with every value that is written anywhere.
+    // Grows with every value that is written to any set.
     static uint32_t Changes() { return changes; }
 
-    // Walked and written like a map.
+    // Lets loops and files treat the set as a map.
     using key_type = Ref<Trait>;
     using mapped_type = int32_t;
     struct Entry {
@@ -105,17 +105,17 @@ private:
     static inline constinit uint32_t changes = 0;
 
     std::array<uint64_t, Trait::Capacity / 64> stored{};
-    // Only the stored ones mean anything.
+    // Only valid for stored traits.
     std::array<int32_t, Trait::Capacity> values;
 };
 
-// What the values of a block or cell must be.
+// The values that the traits of a block or cell must have.
 struct TraitFilter {
     std::vector<TraitValue> pairs;
 
-    // Default values count.
+    // Traits that the block doesn't store count with their default values.
     bool DidPass(const class Block &block) const;
-    // What the set doesn't store passes.
+    // Traits that the set doesn't store pass.
     bool DidPass(const TraitSet &traits) const;
 
     bool operator==(const TraitFilter &) const = default;

@@ -7,7 +7,7 @@
 
 namespace PuzzleGame {
 
-// All of these have one input and one event.
+// Describes a converter, which has one input and one event.
 template <typename T>
 static void DescribeConverter(TypeDescription<T> type) {
     type.template Base<Component>().template Fields<&T::onChanged>().Mark(Handlers<&T::Input>());

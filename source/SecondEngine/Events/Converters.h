@@ -8,8 +8,8 @@
 
 namespace PuzzleGame {
 
-// Rules tell of cells, ticks and blocks, and labels want texts. Designers put one of these between them: an event calls
-// its `Input`, and it goes on with what that makes.
+// Converters between events and what they call: rules tell of cells, ticks and blocks, but labels want texts. Designers
+// let an event call a converter's `Input`, which raises the converter's own event with the converted value.
 
 class Fix64ToFloat final : public Component {
 public:
@@ -32,7 +32,7 @@ public:
     static void Describe(TypeDescription<LongToString> type);
 };
 
-// What is no whole number is an error.
+// Throws if the text is no whole number.
 class StringToInt final : public Component {
 public:
     ActiveEvent<int32_t> onChanged;
@@ -40,7 +40,7 @@ public:
     static void Describe(TypeDescription<StringToInt> type);
 };
 
-// Its number.
+// Passes on the number of the tick.
 class TickToString final : public Component {
 public:
     ActiveEvent<std::string> onChanged;
@@ -76,7 +76,7 @@ public:
     static void Describe(TypeDescription<BlockToCell> type);
 };
 
-// The middle between the two blocks.
+// Passes on the middle between the two blocks of a combo.
 class ComboToPosition final : public Component {
 public:
     ActiveEvent<Vector3> onChanged;
@@ -84,7 +84,7 @@ public:
     static void Describe(TypeDescription<ComboToPosition> type);
 };
 
-// Numbers that tell of each change, also to what they are already.
+// Numbers that raise an event whenever they are set, even to the same value.
 
 class Integer final : public Component {
 public:
@@ -110,7 +110,7 @@ private:
     int64_t value = 0;
 };
 
-// Writes on the console what an event says.
+// Writes the arguments of events on the console.
 class DebugAdaptor final : public DataAsset {
 public:
     void Log(const std::string &text);

@@ -18,17 +18,17 @@ struct EventParameter;
 struct Handler {
     std::string_view name;
     std::span<const std::type_info *const> parameters;
-    // The object as the class that the method belongs to.
+    // Casts the object to the class that the method belongs to.
     void *(*receiver)(Object &object);
     void (*call)(void *receiver, const void *const *arguments);
-    // With the one argument that stands in the file. None where it cannot stand there.
+    // Calls the method with the one argument that stands in a file. Null if files can't hold it.
     void (*callWith)(void *receiver, const Value &argument);
 
-    // Why an event of these arguments can't call it; else the text is empty.
+    // Why an event with these arguments can't call the method; empty if it can.
     std::string Misfit(std::span<const Detail::EventParameter> arguments) const;
 };
 
-// The mark of a class that has such methods:
+// Marks a class that has methods for ordered events:
 //
 //     void SettleMechanic::Describe(TypeDescription<SettleMechanic> type) {
 //         type.Base<Mechanic>()
@@ -38,8 +38,8 @@ struct Handler {
 struct HandlerList {
     std::vector<Handler> handlers;
 
-    // Of the object's class or its bases. Of several methods with that name it is the first one that fits, so list
-    // those with more parameters before the others.
+    // Looks for the method in the object's class and its base classes. Of several methods with this name the first one
+    // that fits counts, so list those with more parameters first.
     static const Handler *Find(const Object &object, std::string_view name,
                                std::span<const Detail::EventParameter> arguments);
 };

@@ -43,8 +43,8 @@ const Handler *HandlerList::Find(const Object &object, std::string_view name,
 
 namespace Detail {
 
-// "... [with auto member = &PuzzleGame::SettleMechanic::TrySettle]", where an overloaded one also has its type and some
-// brackets.
+// Finds the method's name in a signature such as "... [with auto member = &PuzzleGame::SettleMechanic::TrySettle]". An
+// overloaded method also has its type and some brackets there.
 std::string_view NameIn(std::string_view signature) {
     const std::string_view name = signature.substr(signature.rfind(':') + 1);
     return name.substr(0, name.find_first_of(")]"));
@@ -138,7 +138,7 @@ void EventCall::CopyFrom(const EventCall &other, std::span<const EventParameter>
     reference.Copy(&object, &other.object, context);
     method = other.method;
     argument = other.argument;
-    // What is wrong has been told when the file was read.
+    // Problems were reported when the file was read.
     Bind(eventParameters);
 }
 

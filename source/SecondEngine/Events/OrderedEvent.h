@@ -17,7 +17,7 @@ struct Handler;
 
 namespace Detail {
 
-// One argument of an event. Those that a file could hold can be handed to any described method.
+// One argument of an event. If files can hold its type, any described method can take it.
 struct EventParameter {
     const std::type_info *type;
     Value (*toValue)(const void *argument);
@@ -38,7 +38,7 @@ using EventArgument = std::conditional_t<std::is_scalar_v<T>, T, const T &>;
 // One call that designers have wired.
 class EventCall {
 public:
-    // Finds the method. What doesn't fit is told; else the text is empty.
+    // Finds the method. Returns what is wrong, or an empty text.
     std::string Bind(std::span<const EventParameter> parameters);
     void Invoke(const void *const *arguments) const {
         if (!receiver)
@@ -50,7 +50,7 @@ public:
     }
     Component *Gate() const;
 
-    // The same for a target that belongs to a copied tree.
+    // Copies the call. A target within a copied tree becomes its own copy.
     void CopyFrom(const EventCall &other, std::span<const EventParameter> parameters, CopyContext &context);
 
     static void Describe(TypeDescription<EventCall> type);
@@ -61,11 +61,11 @@ private:
 
     Ref<Object> target;
     std::string method;
-    // Handed over instead of what the event says.
+    // The value that is passed on instead of the event's arguments.
     Value argument;
     Ref<Object> object;
 
-    // The object, or the one of its components that has the method.
+    // The target, or the component of it that has the method.
     Ref<Object> receiver;
     void *address = nullptr;
     void (*call)(void *receiver, const void *const *arguments) = nullptr;
@@ -74,7 +74,7 @@ private:
     std::span<const EventParameter> parameters;
 };
 
-// The calls of one active event. The first one's component is the gate of all.
+// The calls of one active event. No call is made while the component of the first call is inactive.
 class EventCalls {
 public:
     bool CheckActive() const { return !component || component->IsActiveAndEnabled(); }
@@ -94,7 +94,7 @@ private:
 
 class EventField final : public FieldType {
 public:
-    // An ordered event has a list of active ones.
+    // An ordered event is a list of active events.
     constexpr EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
         : FieldType(info), parameters(parameters), isOrdered(isOrdered) {}
 
@@ -115,14 +115,14 @@ private:
 
 }
 
-// Calls that designers have wired. It is silent while the component that it calls is switched off, or its object is. In
-// files it is a list of calls, and of several the first one's target decides:
+// Calls that designers have wired. Nothing is called while the component of the first call is switched off, or its
+// object is. In files:
 //
 //     [{ "target": "Shuffle", "call": "ForceShuffle" }, { "target": "Label", "call": "SetText", "with": "..." }]
 //
 // A target is an object, one of its components or an asset. The method gets as many of the event's arguments as it
 // takes, or else what stands under "with", or the "object". It belongs to the `Handlers` of its class, or is any
-// described method where files could hold the arguments.
+// described method whose arguments files can hold.
 template <typename... Args>
 class ActiveEvent {
 public:
@@ -134,20 +134,20 @@ public:
         listeners.Raise(args...);
     }
 
-    // What code adds runs after what files say, behind the same gate.
+    // Listeners are called after the wired calls, and only if those are made.
     using Listener = Delegate<void(Detail::EventArgument<Args>...)>;
     Connection AddListener(Listener listener) { return listeners.Add(std::move(listener)); }
     bool RemoveListener(const Listener &listener) { return listeners.Remove(listener); }
 
 private:
-    // First of all: a field reaches them there.
+    // Must be the first member, where EventField expects it.
     Detail::EventCalls calls;
     Signal<ActiveEvent, Detail::EventArgument<Args>...> listeners;
 };
 
 // An event that designers wire, of up to three arguments. Each entry of its list is an active event: one call, or a
-// list of them. They are called in their order, after what code has added; an error ends that and goes on to whoever
-// has raised the event. Whatever doesn't fit is reported when the file is read.
+// list of them. They are called in their order, after the listeners that code has added. An exception ends this and
+// reaches the caller. Calls that don't fit are reported when the file is read.
 template <typename... Args>
 class OrderedEvent {
 public:
@@ -161,7 +161,7 @@ public:
     }
 
 private:
-    // First of all: a field reaches them there.
+    // Must be the first member, where EventField expects it.
     std::vector<Detail::EventCalls> events;
 
 public:

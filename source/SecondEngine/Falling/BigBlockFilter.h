@@ -9,19 +9,19 @@ namespace PuzzleGame {
 
 class BlockMover;
 
-// Keeps what blocks cover that are larger than one cell. Such a block stands on the cell at its lower left, and is the
-// occupant and the holder of all of them.
+// Keeps the cells of blocks that are larger than one cell. Such a block stands on the cell at its lower left, and is
+// the occupant and the holder of all its cells.
 class BigBlockFilter {
 public:
     void Initialize(PuzzleGame::BlockMover &mover, PuzzleGame::BoardSpace &space);
 
     bool IsBigBlock(const Block &block) const { return Size(block) != Vector3Int::One; }
-    // Makes it the occupant of its cells; true for a big one, which also claims them. One that is there already, or
-    // would cover another big one, is an error.
+    // Makes the block the occupant of its cells. A big block also claims them, and the function returns true. Throws if
+    // the big block is there already, or would cover another one.
     bool AddBlock(const Block &block);
-    // It no longer stands, moves or claims anything.
+    // Takes the block off its cells, ends its move and gives up what it has claimed.
     void UnReserve(const Block &block);
-    // False where it wasn't there.
+    // Forgets a big block. False if it wasn't there.
     bool RemoveBlockFromFilter(const Block &block);
     // The big block that covers the cell, or none.
     Block BlockAt(const Vector3Int &cell) const;
@@ -34,7 +34,7 @@ private:
         std::vector<Vector3Int> cells;
     };
 
-    // A board without such traits has no big blocks.
+    // The block's size in cells; 1 in each direction for which the block has no trait.
     Vector3Int Size(const Block &block) const;
     std::vector<Cover>::iterator Find(const Block &block);
 
@@ -42,7 +42,7 @@ private:
 
     PuzzleGame::BlockMover *blockMover = nullptr;
     PuzzleGame::BoardSpace *boardSpace = nullptr;
-    // There are only a few.
+    // A plain list, since there are only a few big blocks.
     std::vector<Cover> covers;
 };
 

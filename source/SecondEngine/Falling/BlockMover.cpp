@@ -70,7 +70,8 @@ void BlockMover::Start(Tween &tween) {
     if (IsMoving(tween.Block()))
         return;
     const Block block = tween.Block();
-    // It may have run into the next cell already.
+    // Gives up the cell where the move began, not the block's present cell: the block may have run into the next one
+    // already.
     boardSpace.Unreserve(tween.Origin(), block);
     boardSpace.Reserve(tween.Destination(), block);
     const size_t number = size_t(NumberOf(block));

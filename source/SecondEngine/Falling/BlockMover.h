@@ -8,12 +8,12 @@
 
 namespace PuzzleGame {
 
-// Carries blocks from cell to cell. Others decide where a block goes; this moves it there over several ticks, claims
-// the cell ahead and gives up the one behind, and tells when it has arrived.
+// Moves blocks from cell to cell over several ticks. Other code decides where a block goes. The mover claims the cell
+// ahead, gives up the cell behind, and tells when the block has arrived.
 class BlockMover {
 public:
-    // One way of one block, from where it is to the centre of a cell. Whoever started it keeps it, and may use it again
-    // for the next way.
+    // One move of a block, from where it is to the centre of a cell. Whoever starts a tween owns it, and may use it
+    // again for the next move.
     class Tween {
     public:
         using Callback = Delegate<void(Tween &tween)>;
@@ -23,14 +23,14 @@ public:
         int32_t maxVelocity = 10000;
         int32_t acceleration = 0;
 
-        // Another one gives its speed: the block ahead, or this tween itself, when its block goes on. Then what it has
-        // run past its last end counts for the new way too.
+        // otherTween gives the speed: it is that of the block ahead, or this tween itself if its block goes on. A block
+        // that goes on has run a little past its last destination, and this counts for the new move.
         Tween &Initialize(const Block &block, const Vector3Fix64 &destination, const Callback &onEnded,
                           const Tween *otherTween);
         Tween &Resume(const Vector3Fix64 &destination, const Tween *otherTween);
-        // False once it has arrived.
+        // False once the block has arrived.
         bool Tick(const PuzzleGame::Tick &tick);
-        // The point at this part of the way, from 0 to 1.
+        // The point after this part of the way, from 0 to 1.
         Vector3Fix64 Evaluate(Fix64 time) const;
         void Cancel();
         void Ended();
@@ -42,7 +42,7 @@ public:
         Fix64 Velocity() const { return fix64Velocity; }
         bool IsEnded() const { return isEnded; }
         bool IsCancelled() const { return isCancelled; }
-        // Lets its block go, for whoever keeps it for later.
+        // Drops the reference to the block, so that the tween can be kept for later.
         void Release() { block = nullptr; }
 
         static void Describe(TypeDescription<Tween> type);
@@ -61,9 +61,9 @@ public:
         : boardSpace(boardSpace), onMoveComplete(std::move(onMoveComplete)) {}
 
     void Initialize();
-    // Nothing happens when its block moves already.
+    // Does nothing if the block moves already.
     void Start(Tween &tween);
-    // Cancels its way, and gives up the cell that it has claimed.
+    // Cancels the block's move, and gives up the cell that it has claimed.
     void Halt(const Block &block);
     void Tick(const PuzzleGame::Tick &tick);
 
@@ -74,7 +74,7 @@ public:
 private:
     BoardSpace &boardSpace;
     const BoardSpace::BlockCallback onMoveComplete;
-    // By the numbers of their blocks.
+    // The numbers of the moving blocks, which are also the indices of their tweens.
     SlotList moving;
     std::vector<Tween *> tweens;
     Queue<Block> tweensToRemove;

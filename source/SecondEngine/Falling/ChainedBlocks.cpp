@@ -29,7 +29,8 @@ ChainedBlocks::Chain *ChainedBlocks::Find(const Block &block) {
     return IsChained(block) && found != chains.end() ? &*found : nullptr;
 }
 
-// None, after a report, for a chain with a gap or a circle. Its blocks then stand alone.
+// Returns the blocks of the chain from its head on. If it has a gap or a circle, reports that, makes single blocks of
+// it and returns an empty list.
 std::vector<Block> ChainedBlocks::CollectFrom(const Block &head) const {
     std::vector<Block> blocks{head};
     std::string problem;

@@ -7,19 +7,19 @@
 
 namespace PuzzleGame {
 
-// Ties blocks into a string that shares its hit points and gives them up from its tail, whichever of them is hit. The
-// head names the chain and points to the next block, and so on.
+// Ties blocks into a chain that shares its hit points and loses its tail, whichever block is hit. All blocks have the
+// chain's key, and each points to the next one.
 class ChainedBlocks final : public Mechanic, public IFinalSetup {
 public:
     // Asks for a hit on the cell.
     OrderedEvent<Vector3Int> tryBreak;
-    // With the last block, when nothing is left of a chain.
+    // Raised with the last block when nothing is left of a chain.
     OrderedEvent<Block> onCompleteBreak;
 
     void FinalSetup() override;
-    // Has the views drawn anew.
+    // Updates the views of all chains.
     void RefreshAll();
-    // For a block that takes a hit, and for one whose hit is over.
+    // Called when a block takes a hit, and when the hit is over.
     void OnBlockBreak(const Block &block);
     void OnBlockBroken(const Block &block);
 
@@ -30,7 +30,7 @@ private:
         int32_t key;
         // From the head to the tail.
         std::vector<Block> blocks;
-        // Until the hit is over, the others hold.
+        // The cells that are locked until the present hit is over.
         std::vector<Vector3Int> lockedCells;
     };
 
@@ -39,14 +39,14 @@ private:
     std::vector<Block> CollectFrom(const Block &head) const;
     void RefreshChain(const Chain &chain);
 
-    // The chain's name; the default value means none.
+    // The number of the chain that the block belongs to; the default value stands for none.
     Ref<Trait> chainKey;
-    // The head has it.
+    // Marks the head.
     Ref<Trait> origin;
-    // A key of Directions, or 0 at the tail.
+    // The direction to the next block, as a key of Directions; 0 at the tail.
     Ref<Trait> nextCellDir;
     Ref<Trait> hp;
-    // The message to the views; it brings the list of blocks.
+    // The message to the views of a chain's blocks, with the list of these blocks.
     Ref<Trait> refresh;
     std::vector<Chain> chains;
 };

@@ -46,7 +46,7 @@ const std::vector<Vector3Int> *LinkedCells::GetAlternateCellLinks(const Vector3I
     return set ? &set->alternateLinks : nullptr;
 }
 
-// Links lead between cells of the board, so each has a number.
+// Throws if the cell isn't on the board, since links only lead between its cells.
 void LinkedCells::Put(Map &map, const Vector3Int &cell, const LinkedCellSet &set) {
     ++changes;
     const int32_t number = boardSpace->NumberOf(cell);

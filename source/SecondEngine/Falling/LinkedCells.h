@@ -7,26 +7,27 @@
 
 namespace PuzzleGame {
 
-// Where the ways from one cell lead: straight, and aside in this order.
+// The cells that one cell leads to: straight, and aside in this order.
 struct LinkedCellSet {
     static constexpr Vector3Int INVALID{-1, -1, -1};
 
     Vector3Int primaryLink = INVALID;
     std::vector<Vector3Int> alternateLinks;
 
-    // The order of the alternate ones doesn't matter.
+    // The order of the alternate links doesn't matter.
     friend bool operator==(const LinkedCellSet &a, const LinkedCellSet &b);
     static void Describe(TypeDescription<LinkedCellSet> type);
 };
 
-// The ways on which blocks fall. A board has no down of its own: each cell may have one straight way out and any number
-// of slides. The graph is kept in both directions, as an empty cell looks for what could fill it.
+// The links along which blocks fall from cell to cell. A board has no fixed direction for "down": each cell may have
+// one straight link and any number of slides. The links are kept in both directions, since an empty cell looks for
+// blocks that could fill it.
 class LinkedCells {
 public:
-    // Makes the links that no file says. None, and there are only those.
+    // The directions of the links that no file names. If null, there are only the links of files.
     Ref<DirectionSet> DefaultDestinationDirections;
 
-    // Of a new load: the links that differ from the default ones come next.
+    // Begins a load. The links that differ from the default ones must be set next.
     void Initialize(const PuzzleGame::BoardSpace &space);
     const PuzzleGame::BoardSpace *BoardSpace() const { return boardSpace; }
     void SetDestinations(const Vector3Int &cell, const LinkedCellSet &set) { Put(cellDestinations, cell, set); }
@@ -41,21 +42,21 @@ public:
     void ClearAllLinks(const Vector3Int &cell);
     void SetDefaultLinks(const Vector3Int &cell);
     void SetDefaultsLinkingHere(const Vector3Int &cell);
-    // For all cells that have none yet.
+    // Adds the default links to all cells without links.
     void PopulateDefaultLinks();
-    // Whatever follows straight links must come to an end: one that closes a circle is reported and cut.
+    // Reports and cuts links that close a circle, since loops that follow straight links must end.
     void CutCircles();
-    // What those of the cell would be; backwards with -1.
+    // The default links from the cell; with a scalar of -1, those that lead to it.
     LinkedCellSet DefaultLinksOf(const Vector3Int &cell, int32_t scalar) const;
 
-    // False, and INVALID, where there is none.
+    // If there is none, returns false and sets `destination` to INVALID.
     bool TryGetPrimaryDestination(const Vector3Int &cell, Vector3Int &destination) const {
         return TryGetPrimaryCellLink(cell, cellDestinations, destination);
     }
     bool TryGetPrimaryOrigin(const Vector3Int &cell, Vector3Int &origin) const {
         return TryGetPrimaryCellLink(cell, cellOrigins, origin);
     }
-    // Or none.
+    // Null if the cell has no links.
     const std::vector<Vector3Int> *GetAlternateDestinations(const Vector3Int &cell) const {
         return GetAlternateCellLinks(cell, cellDestinations);
     }
@@ -68,7 +69,7 @@ public:
     // Grows with every link that changes.
     uint32_t Changes() const { return changes; }
 
-    // The same by the numbers of cells, for rules that follow many links. -1 for none.
+    // The functions below take and return cell numbers, for rules that follow many links. -1 stands for no cell.
 
     int32_t PrimaryDestination(int32_t number) const { return At(cellDestinations, number).primary; }
     int32_t PrimaryOrigin(int32_t number) const { return At(cellOrigins, number).primary; }
@@ -86,7 +87,7 @@ private:
         std::vector<int32_t> alternates;
         LinkedCellSet set;
     };
-    // By the numbers of cells.
+    // Links by the numbers of their cells.
     using Map = std::vector<Links>;
 
     static const Links &At(const Map &map, int32_t number) {
@@ -94,7 +95,7 @@ private:
     }
     const LinkedCellSet *Find(const Map &map, const Vector3Int &cell) const;
     void Put(Map &map, const Vector3Int &cell, const LinkedCellSet &set);
-    // Changes one set, which may be new.
+    // Changes the links of a cell, which may have had none.
     template <typename Change>
     void Edit(Map &map, const Vector3Int &cell, const Change &change);
     bool TryGetPrimaryCellLink(const Vector3Int &cell, const Map &map, Vector3Int &linked) const;

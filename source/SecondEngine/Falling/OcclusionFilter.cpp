@@ -19,7 +19,7 @@ void OcclusionFilter::OnTryBreakAt(const Vector3Int &cell) {
         tryBreakAt.Invoke(cell);
 }
 
-// Whichever of its cells is hit, it is covered from the first one on.
+// Whether anything lies in front of any cell of the block, whichever of its cells is hit.
 bool OcclusionFilter::IsOccluded(const Block &block) const {
     const Vector3Int first = block.Cell();
     const int32_t width = block.GetTraitValue(widthTrait), height = block.GetTraitValue(heightTrait);

@@ -9,9 +9,9 @@ class LinkedCells;
 class SettleMechanic;
 class SpawnMechanic;
 
-// Answers for the layer of pieces that lie over cells without filling them: blocks fall through such a cell instead of
-// stopping there, and a hit on it meets the piece above. It also tells whether a column has room for one more block. A
-// board without such pieces needs it all the same.
+// Handles the layer of pieces that lie over cells without filling them: blocks fall through such a cell instead of
+// stopping there, and a hit on the cell meets the piece above. The rule also tells whether a column has room for one
+// more block, so boards without such pieces need it, too.
 class PassThroughMechanic final : public Mechanic, public IInitialSetup {
 public:
     // A cell of the default layer became free because of the layer above.
@@ -23,12 +23,13 @@ public:
     int32_t PassThroughDepth() const { return passThroughDepth ? passThroughDepth->DefaultValue() : 0; }
 
     bool IsPassThroughCell(const Vector3Int &cell) const;
-    // With `checkHp` only as long as it has hit points left.
+    // Whether other blocks fall through the cell below this one. With `checkHp` they only do as long as this block has
+    // hit points left.
     bool IsPassThroughBlock(const Block &block, bool checkHp) const;
-    // The cell itself, or a piece above it.
+    // Whether the cell itself, or a piece above it, lets blocks fall through.
     bool AnyPassThrough(const Vector3Int &cell, bool checkHp) const;
 
-    // On the board, and neither locked nor claimed.
+    // Whether the cell is on the board, and neither locked nor claimed.
     bool IsAvailable(const Vector3Int &cell) const;
     // The cell that feeds the column, or (0, 0, 0).
     Vector3Int Origin(const Vector3Int &cell) const;
@@ -38,7 +39,7 @@ public:
     bool HasFreeSpaceFrom(int32_t number) const;
     bool HasFreeSpace(const Vector3Int &cell) const { return HasFreeSpaceFrom(Origin(cell)); }
 
-    // A hit on this cell of the default layer meets the piece above, on that cell.
+    // Whether a hit on this cell of the default layer meets a piece above, on passThroughCell.
     bool InterceptDefault(const Vector3Int &cell, Vector3Int &passThroughCell) const;
     bool InterceptPassThrough(const Vector3Int &passThroughCell, Vector3Int &cell) const;
     void OnCellBecameAvailable(const Vector3Int &cell);

@@ -101,7 +101,7 @@ void SettleMechanic::ProcessTween(Tween &tween) {
     const BoardSimulator &simulator = Simulator();
     const BoardSpace &space = simulator.BoardSpace();
     const Block block = tween.Block();
-    // Somebody may have put it elsewhere since it arrived.
+    // The block may have been put elsewhere since it arrived.
     const int32_t cell = space.NumberOf(block.Cell());
     if (space.OccupantAt(cell) != block)
         return GiveBack(tween);
@@ -187,7 +187,7 @@ const SettleMechanic::Above &SettleMechanic::LookAbove(int32_t cell) {
     Above &found = above[size_t(cell)];
     if (found.scan == lastScan)
         return found;
-    // Links that lead in a circle end here.
+    // Marked as seen first, so that links in a circle end here.
     found = {.scan = lastScan};
     const BoardSpace &space = Simulator().BoardSpace();
     if (const int32_t origin = linkedCells.PrimaryOrigin(cell); origin >= 0) {
@@ -199,7 +199,7 @@ const SettleMechanic::Above &SettleMechanic::LookAbove(int32_t cell) {
             found.straight = origin;
         }
     }
-    // Only then does anybody ask for it, also further below.
+    // A block only slides aside if nothing comes from above.
     if (found.straight >= 0 || found.isFilledBySpawner || found.aside >= 0)
         return found;
     for (const int32_t alternate : linkedCells.AlternateOrigins(cell)) {

@@ -13,10 +13,10 @@ class PassThroughMechanic;
 class SpawnMechanic;
 
 // Gravity. An empty cell looks up its links for a block and wakes it; a woken block looks down its own links for the
-// next cell. It slides aside only where the column there gets nothing from above. The mover carries it from cell to
-// cell, and this decides after each one whether it goes on or lands.
+// next cell. It slides aside only into a column that gets nothing from above. The mover carries the block from cell to
+// cell, and after each one this rule decides whether the block goes on or lands.
 //
-// List it first: the other rules must not see blocks that are about to fall on.
+// List this rule first: the other rules must not see blocks that are about to fall on.
 class SettleMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITicker {
 public:
     void InitialSetup() override;
@@ -26,32 +26,32 @@ public:
     PuzzleGame::LinkedCells &LinkedCells() { return linkedCells; }
     const PuzzleGame::LinkedCells &LinkedCells() const { return linkedCells; }
 
-    // Wakes the block, or the one that could fill the cell. It starts in the next tick, if it can.
+    // Wake the block, or the one that could fill the cell. The block starts in the next tick, if it can.
     void TrySettle(const Block &block);
     void TrySettleTo(const Vector3Int &cell);
-    // For cells that join or leave the board.
+    // Called for cells that are added to the board or removed from it.
     void AddDefaultLinks(const Vector3Int &cell);
     void ClearAllLinks(const Vector3Int &cell);
 
-    // On the board, and neither locked nor claimed.
+    // Whether the cell is on the board, and neither locked nor claimed.
     bool IsAvailable(const Vector3Int &cell) const;
-    // The column of the cell gets its blocks from above.
+    // Whether a spawner fills the column of the cell from above.
     bool HasPathToSpawner(const Vector3Int &cell) const;
 
     static void Describe(TypeDescription<SettleMechanic> type);
 
 private:
-    // Cells go by their numbers here, as this looks at many of them in each tick.
+    // The private functions take cell numbers, since they look at many cells in each tick.
     using Tween = BlockMover::Tween;
     enum class Way : uint8_t { None, Straight, Aside };
 
     Way TryGetDestination(int32_t cell, int32_t &destination) const;
-    // What lies above a cell, as long as nothing moves.
+    // What could fall into a cell, as long as nothing moves.
     struct Above {
-        // Of this scan.
+        // The number of the scan that has found this.
         uint32_t scan = 0;
         bool isFilledBySpawner = false;
-        // The cell of the block that would fall straight into it, or else of one that would slide there. -1 for none.
+        // The cells of the blocks that would fall straight into this cell, or else slide there. -1 for none.
         int32_t straight = -1, aside = -1;
     };
     const Above &LookAbove(int32_t cell);
@@ -65,7 +65,7 @@ private:
 
     void OnTweenEnded(Tween &tween);
     void ProcessTween(Tween &tween);
-    // Whatever arrived there goes on first.
+    // If a block has arrived on the cell, lets it go on before the present one.
     void ProcessTweenAt(int32_t cell);
     void ResumeTween(Tween &tween, int32_t destination);
     void TryStartBlock(const Block &block);
@@ -78,19 +78,19 @@ private:
     Ref<SpawnMechanic> spawnMechanic;
     // The message to a block's view when it comes to rest.
     Ref<Trait> landed;
-    // Only blocks with it fall.
+    // Only blocks with this trait fall.
     Ref<Trait> movable;
     PuzzleGame::LinkedCells linkedCells;
     // How fast blocks fall.
     Tween falling;
 
     Queue<Block> blocksToSettle;
-    // Their numbers.
+    // The numbers of blocksToSettle.
     SlotList wokenBlocks;
-    // By the numbers of cells: many empty ones lie below the same block.
+    // What could fall into each cell, by cell number. Kept, since many empty cells lie below the same block.
     std::vector<Above> above;
     uint32_t lastScan = 0;
-    // What the last scan of all cells depended on, and what it found. The next one finds the same until that changes.
+    // What the last scan of all cells depended on. As long as this is the same, so is the result.
     struct Seen {
         uint32_t boardChanges, linkChanges, traitChanges;
         bool canSpawn;
@@ -98,7 +98,7 @@ private:
     };
     std::optional<Seen> lastSeen;
     std::vector<Block> lastWoken;
-    // By the numbers of the cells where their blocks are now.
+    // Tweens that have ended, by the numbers of the cells where their blocks are now.
     SlotList arrivals;
     std::vector<Tween *> completedTweens;
     SlotList processed;

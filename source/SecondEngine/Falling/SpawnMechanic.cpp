@@ -137,20 +137,20 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
     if (TrySpawnDeferred(cell))
         return true;
 
-    // What is free right below pieces that blocks fall through is filled from above these.
+    // A free cell right below pieces that blocks fall through is filled from above those pieces.
     if (passThroughMechanic && settleMechanic) {
         const LinkedCells &links = settleMechanic->LinkedCells();
         for (Vector3Int origin; !SpawnerAt(cell) && links.TryGetPrimaryOrigin(cell, origin) &&
                                 passThroughMechanic->AnyPassThrough(origin, true);)
             cell = origin;
     }
-    // Most cells have none, and the way up and down a column is long.
+    // Looks for a spawner first: most cells have none, and the way up and down a column is long.
     const Spawner *spawner = SpawnerAt(cell);
     if (!spawner || !simulator.CanReserve(cell) || (passThroughMechanic && !passThroughMechanic->HasFreeSpace(cell)))
         return false;
     const Vector3Int origin = cell + spawner->offset;
     if (simulator.GetBlock(origin) || !simulator.CanReserve(origin)) {
-        // Nobody tells when a block has slid aside from there.
+        // Tries again in each tick, since no event tells when a block has slid aside from there.
         lateSpawners.Add(simulator.BoardSpace().NumberOf(cell));
         return false;
     }

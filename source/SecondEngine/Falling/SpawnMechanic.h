@@ -15,27 +15,27 @@ namespace PuzzleGame {
 class PassThroughMechanic;
 class SettleMechanic;
 
-// Puts new blocks on the board. A spawner makes one when its column has room, on a cell above its own, from where
-// gravity takes over. Nothing appears by itself: each request comes from a cell that became free. It also places the
-// specials that matches make, as soon as their cell is free, and what others have prepared.
+// Puts new blocks on the board. A spawner makes a block when its column has room, on a cell above its own, and from
+// there the block falls. Blocks are only made on request, for a cell that became free. The rule also places the
+// specials that matches make, as soon as their cell is free, and blocks that other rules have prepared.
 class SpawnMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // The block is there, and still locked.
+    // Raised when the new block is on the board, but still locked.
     OrderedEvent<Block> onSpawn;
-    // It is free.
+    // Raised when the new block is unlocked.
     OrderedEvent<Block> onSpawned;
-    // A container and what was put into it.
+    // Raised with a container and the block that was put into it.
     OrderedEvent<Block, Block> onChildSpawn;
 
-    // Off, and no request is heard. What matches make still comes.
+    // If false, spawners ignore all requests. Specials from matches still come.
     bool SpawnersEnabled = true;
-    // For specials and prepared blocks; a factory has its own.
+    // The traits of specials and prepared blocks. The blocks of factories get those of their factory.
     TraitSet DefaultBoardTraits;
 
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
 
-    // New blocks appear so far from the spawner; without an offset, where the board says.
+    // New blocks appear at this offset from the spawner; zero means defaultOrigin.
     void Add(const Vector3Int &cell, const std::shared_ptr<BlockFactory> &factory, const Vector3Int &offset);
     void Remove(const Vector3Int &cell);
     void AddFactoryColors(BlockFactory &factory);
@@ -50,19 +50,19 @@ public:
     SlotView<Spawner> Spawners() const { return {spawnerCells, spawners}; }
 
     bool HasSpawner(const Vector3Int &cell) const;
-    // Whether new blocks appear here for the spawner, and its column has room for this one.
+    // Whether the blocks of a spawner appear on this cell, and its column has room for one.
     bool IsSpawnerOrigin(const Vector3Int &origin, Vector3Int &spawner) const;
     bool AnySpawner(const Vector3Int &origin) const { return SpawnerOf(origin) != nullptr; }
-    // Somebody waits for the cell.
+    // Whether a block waits for the cell.
     bool IsDeferred(const Vector3Int &cell) const;
 
     // Whether a block was placed for the cell that became free.
     bool TrySpawn(const Vector3Int &cell);
     bool TrySpawnAt(const Vector3Int &cell, const Block &block);
-    // On its own cell, or as soon as that is free.
+    // Puts the block on its own cell, or waits until that is free.
     void Spawn(const Block &block);
     void OnBlocksMatched(const Match &match);
-    // The next spawner that makes a block takes this one.
+    // Prepares a block, which the next spawner uses instead of a block of its own.
     void QueueHelpBlock(const Ref<BlockDefinition> &blockDefinition, const TraitSet &customTraits);
     bool TryContentSpawnAt(const Vector3Int &cell, const Block &spawnedBlock, ISimulatorState &simulatorState,
                            const Block &parentBlock);
@@ -76,27 +76,27 @@ private:
     const Spawner *SpawnerOf(const Vector3Int &origin) const;
 
     Ref<PassThroughMechanic> passThroughMechanic;
-    // Its links lead up to the spawners.
+    // The rule whose links lead up to the spawners.
     Ref<SettleMechanic> settleMechanic;
-    // Whether it places what matches make.
+    // Whether this rule places the specials that matches make.
     bool createBreakers = false;
     // Asks every spawner in each tick, and reports what was missed.
     bool debugTick = false;
     Ref<Trait> color;
-    // A special with it takes the colour of the block that made the match.
+    // A special with this trait takes the colour of the block that made the match.
     Ref<Trait> inheritsColor;
-    // The messages to a new block's view. One that has the second trait gets that instead.
+    // The messages to a new block's view. Blocks that have the trait morphIn get that message, all others spawnTrait.
     Ref<Trait> spawnTrait, morphIn;
     Vector3Int defaultOrigin{0, 1, 0};
 
-    // By the numbers of their cells, and those cells by the numbers of where their blocks appear.
+    // The cells of spawners, and those where their blocks appear. The lists below are by the numbers of these cells.
     SlotList spawnerCells, origins;
     std::vector<Spawner> spawners;
     std::vector<int32_t> spawnersByOrigin;
-    // Their cells are free, but something still leaves the place above.
+    // Spawners that wait until the place for their next block is free.
     SlotList lateSpawners;
     std::vector<int32_t> validColorIndices;
-    // They wait for their cells.
+    // Blocks that wait for their cells.
     Queue<Block> deferredBlocks;
     Queue<Block> queuedHelpBlocks;
 };

@@ -10,10 +10,10 @@ class AssetLoader;
 
 namespace PuzzleGame {
 
-// Counts down how many blocks of one kind are still to be collected. Others show it.
+// Counts down how many blocks of one kind are still to be collected. Subclasses show it.
 class BaseBlockGoalController : public Component, public IBlockGoal {
 public:
-    // The new count; also with the sender.
+    // Both events pass the new count, the second one also the sender.
     OrderedEvent<int32_t> onChanged;
     OrderedEvent<Ref<BaseBlockGoalController>, int32_t> changed;
     OrderedEvent<> onComplete;
@@ -24,7 +24,7 @@ public:
                             const Ref<Sprite> &sprite, int32_t amount);
     virtual bool Matches(const Block &block) const;
     virtual void Examine(const Block &block, int32_t amount);
-    // Tells of the count if it is another one than the last time.
+    // Raises the events if the count has changed since the last call.
     virtual void VisualRefresh();
 
     int32_t Count() const { return count; }
@@ -75,13 +75,13 @@ private:
 
 class MoveCount final : public SimulatedComponent {
 public:
-    // After a move of the player, and after any change; both with what is left.
+    // Raised after a move of the player, and after any change; both with the moves that are left.
     OrderedEvent<int32_t> onMove, movesChanged;
 
     int32_t MovesRemaining() const { return movesRemaining; }
     void SetMovesRemaining(int32_t moves);
     void OnMove();
-    // Nobody is told: the display follows with the next change.
+    // Raises no event: the display follows with the next change.
     void AddMoves(int32_t amount) { movesRemaining += amount; }
 
     static void Describe(TypeDescription<MoveCount> type);
@@ -90,19 +90,19 @@ private:
     int32_t movesRemaining = 0;
 };
 
-// Tells that the level is lost, once no move is left and the board has come to rest. It knows nothing of goals.
+// Tells that the level is lost, once no move is left and the board has come to rest. Goals are not checked here.
 class LossDetector final : public SimulatedComponent, public ITicker {
 public:
     OrderedEvent<> lossDetected;
 
-    // Each report arms it again, since after a loss there is none without new moves.
+    // Allows the next loss. After a loss, the player can only move again with new moves.
     void OnMoved(int32_t remaining);
     void Tick(const PuzzleGame::Tick &tick) override;
 
     static void Describe(TypeDescription<LossDetector> type);
 
 private:
-    // In ticks. What a move sets off may begin only after a few.
+    // How many ticks in a row must be quiet, since the effects of a move may begin only after a few ticks.
     static constexpr int32_t REST = 10;
 
     bool outOfMoves = false;
@@ -122,13 +122,13 @@ public:
     OrderedEvent<> goalsComplete;
     OrderedEvent<std::vector<Goal>> initialSetup;
 
-    // Each goal takes a controller; the others hide.
+    // Gives each goal a controller, and hides the remaining controllers.
     void InitialSetup(const std::vector<Goal> &goals);
-    // A block took a hit.
+    // Called when a block took a hit.
     void OnBreak(const Block &block);
     void Examine(const Block &block);
     void OnGoalComplete();
-    // What is still to be collected.
+    // How many blocks are still to be collected for all goals together.
     int32_t GetGoalsCurrentTotalCount() const;
 
     static void Describe(TypeDescription<BlockGoalSet> type);

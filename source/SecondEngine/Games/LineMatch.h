@@ -8,15 +8,15 @@ namespace PuzzleGame {
 
 struct DualVector3Int;
 
-// A way to match: the player draws a line through neighbouring blocks of one colour, also aslant. When he lets go and
-// it is long enough, they all break.
+// A way to match: the player draws a line through neighbouring blocks of one colour, also diagonally. When he lets go
+// and it is long enough, they all break.
 class LineMatch final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<DualVector3Int> lineSegmentAdded, lineSegmentRemoved;
-    // Only its cells are filled in.
+    // Raised when a line has matched. Only the cells of the match are filled in.
     OrderedEvent<Match> lineMatched;
     OrderedEvent<Vector3Int> tryBreakAt;
-    // For each cell of a line of which something else has broken a block.
+    // Raised for each cell of a line when something else has broken one of its blocks.
     OrderedEvent<Vector3Int> deselected;
 
     void InitialSetup() override { Clear(); }
@@ -41,7 +41,7 @@ private:
     Ref<Trait> color;
     TraitFilter matchFilter;
 
-    // In the order in which they were drawn, with the cells where they stood.
+    // The blocks of the line in order; `match` has the cells where they stood.
     std::vector<Block> lineBlocks;
     Match match;
     int32_t currentColor = noColor;

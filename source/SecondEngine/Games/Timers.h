@@ -5,14 +5,14 @@
 
 namespace PuzzleGame {
 
-// Counts simulated time down, so a game that is played again expires in the same tick. Whoever has one ticks it.
+// Counts simulated time down, so that the timer of a replayed game expires in the same tick. The owner calls Tick().
 class TimerFix64 {
 public:
-    // The whole seconds that are left.
+    // Raised with the whole seconds that are left.
     OrderedEvent<int32_t> timerUpdate;
     OrderedEvent<> timerExpired;
 
-    // Begins anew in the tick after its end, less what it ran over.
+    // Whether the timer starts again in the tick after its end, less the time that it ran over.
     bool autoRestart = false;
     bool IsExpired = false;
 
@@ -30,7 +30,7 @@ private:
 // The time of a level. It can run slower or faster while it goes on.
 class TimeRemainTimer : public SimulatedComponent, public ITicker {
 public:
-    // The whole seconds that are left, and the same as a part of all.
+    // Raised with the whole seconds that are left, and with their share of the whole time, from 0 to 1.
     OrderedEvent<int32_t> timerUpdate;
     OrderedEvent<Fix64> timerNormalizedUpdate;
     OrderedEvent<> timerExpired, warning;
@@ -39,7 +39,7 @@ public:
     void Reset();
     void Tick(const PuzzleGame::Tick &tick) override;
     bool IsExpired() const { return isExpired; }
-    // How far the player is ahead. For each whole, a tick takes the swing more.
+    // How far the player is ahead, from -1 to 1. At 1, each tick takes maxTickSwingMs more.
     virtual Fix64 TimeGoalDifference() const { return TimeShare(); }
 
     static void Describe(TypeDescription<TimeRemainTimer> type);
@@ -48,7 +48,7 @@ protected:
     Fix64 TimeShare() const { return timeS / targetTimeS; }
 
 private:
-    // In milliseconds. Without any time it is off.
+    // In milliseconds. With a target of 0 the timer is off.
     int32_t targetTimeMs = 60'000;
     int32_t warningTimeMs = 1000;
     int32_t maxTickSwingMs = 0;
@@ -61,12 +61,12 @@ private:
     bool isWarned = false;
 };
 
-// One that keeps pace with the player: it runs faster while he has more of the time left than of the goals.
+// A timer that keeps pace with the player: it runs faster while he has more of the time left than of the goals.
 class DynamicGoalTimer final : public TimeRemainTimer {
 public:
-    // The first number is that of all goals.
+    // The first call gives the number of all goals.
     void GoalsUpdated(int32_t remaining);
-    // None until it knows of any goals.
+    // 0 until it knows of any goals.
     Fix64 TimeGoalDifference() const override;
 
     static void Describe(TypeDescription<DynamicGoalTimer> type);

@@ -6,13 +6,13 @@
 
 namespace PuzzleGame {
 
-// The plane, in numbers that are the same on every machine.
+// Plane geometry, in numbers that are the same on every machine.
 class GeometryUtilFix64 {
 public:
-    // Ends that touch count.
+    // Lines that only touch count too.
     static bool LineSegmentsIntersect(const Vector3Fix64 &p1, const Vector3Fix64 &p2, const Vector3Fix64 &q1,
                                       const Vector3Fix64 &q2);
-    // So do points on an edge. The corners must not lie on one line.
+    // Points on an edge count too. The corners must not lie on one line.
     static bool IsInsideTriangle(const Vector3Fix64 &t0, const Vector3Fix64 &t1, const Vector3Fix64 &t2,
                                  const Vector3Fix64 &point);
 };
@@ -21,10 +21,10 @@ public:
 class TriangleMatch final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<Vector3Int> tryBreakAt;
-    // Only its cells are filled in.
+    // Raised when a triangle has matched. Only the cells of the match are filled in.
     OrderedEvent<Match> triangleMatched;
     OrderedEvent<std::vector<Block>> matchedTriangleVertices;
-    // A tap was taken; the taps were dropped.
+    // Raised for a tapped cell: its tap was accepted, or the selection was cancelled.
     OrderedEvent<Vector3Int> selected, deselected;
 
     void InitialSetup() override { tappedBlocks.clear(); }
@@ -42,16 +42,16 @@ private:
     bool Contains(const Vector3Int &cell) const;
     bool IsCrossed(const Vector3Int &cell) const;
 
-    // Also cells that an edge only crosses.
+    // Whether cells that an edge only crosses break, too.
     bool anyIntersection = false;
-    // How much of a cell counts for that.
+    // The size of the square inside a cell that an edge has to cross for anyIntersection, in percent of the cell.
     int32_t cellScalePercent = 100;
     Ref<Trait> color;
-    // Its default value is the layer of the triangle.
+    // The default value of this trait is the layer of the triangle.
     Ref<Trait> depth;
-    // Only blocks with it break.
+    // Only blocks with this trait break.
     Ref<Trait> breakable;
-    // A block with it can be broken once it was tapped.
+    // A block with this trait can be broken once it was tapped.
     Ref<Trait> helper;
     TraitFilter matchFilter;
 

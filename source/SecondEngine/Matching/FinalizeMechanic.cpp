@@ -61,7 +61,7 @@ int32_t FinalizeMechanic::GetRandomColor() {
 void FinalizeMechanic::FinalSetup() {
     if (!IsActiveAndEnabled())
         return;
-    // Nobody needs this order, but it belongs to the draws that make a board what it is.
+    // This order isn't used, but without its draws the same seed would make another board.
     ShuffleColors();
     CleanUp();
     Classify();
@@ -189,7 +189,7 @@ void FinalizeMechanic::EnsureMatch() {
     PreventMatches();
 }
 
-// Whether all of it lies on blocks that can match. They are the test root then.
+// Whether the whole shape lies on blocks that can match. testRoot then has its cells.
 bool FinalizeMechanic::CanMakeMatchWithShape(const Vector3Int &root, const Shape &shape) {
     testRoot.clear();
     shapeEnumerator.Reset(root, shape, Simulator().BoardSpace());
@@ -201,7 +201,7 @@ bool FinalizeMechanic::CanMakeMatchWithShape(const Vector3Int &root, const Shape
     return std::ssize(testRoot) >= shape.RayCount();
 }
 
-// A shape that one swap completes; false where no cell of any can be pushed aside.
+// Finds a shape that one swap completes. False if no cell of any shape can be pushed aside.
 bool FinalizeMechanic::FindSwap() {
     for (const Vector3Int &root : canMakeMatch) {
         for (const Shape *shape : randomizedShapes) {

@@ -9,19 +9,19 @@ namespace PuzzleGame {
 class SpawnMechanic;
 
 // Gives the blocks of a new board their colours. Designers draw some of them as "any colour", and others as "a random
-// colour" with a number: those with one number get the same colour. No such block begins in a match, and where the
-// level asks for it, there is a move.
+// colour" with a number: those with the same number get the same colour. None of these blocks begins in a match, and if
+// the level asks for it, there is a possible move.
 class FinalizeMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup {
 public:
-    // Once for each block, at the end.
+    // Raised once for each block, at the end.
     OrderedEvent<Block> onFinalizedBlock;
 
     void InitialSetup() override;
     void FinalSetup() override;
 
-    // Those that spawners can bring.
+    // The colours that spawners can bring.
     const std::vector<int32_t> &Colors();
-    // One of them; "any colour" where there is none.
+    // One of Colors(); "any colour" if there is none.
     int32_t RandomColor();
     int32_t Depth() const { return depth ? depth->DefaultValue() : 0; }
     void ConvertBlock(const Block &block, int32_t color) const { block.SetTrait(colorTrait, color); }
@@ -47,7 +47,7 @@ private:
 
     Ref<Trait> movableTrait, matchableTrait, colorTrait;
     Ref<Trait> randomColorId;
-    // Its default value is the layer that gets its colours.
+    // The default value of this trait is the layer that gets its colours.
     Ref<Trait> depth;
     TraitValue anyColor, randomColor;
     Ref<MatchShapesDefinition> checkMatchShapes;
@@ -57,7 +57,7 @@ private:
     MatchMaker matchMaker;
 
     std::vector<int32_t> colors;
-    // Only while a board is set up. Lists of cells are by number.
+    // Only used while a board is set up. The lists hold cell numbers.
     SlotList group, locked, matchable, movable;
     std::vector<Block> randomBlocks, anyBlocks;
     std::vector<Vector3Int> canMakeMatch, testRoot, rootOffsets, matchedCells;

@@ -10,14 +10,14 @@ class ShapeDefinition;
 
 // Blocks that match.
 struct Match {
-    // The one whose neighbours were searched.
+    // The block whose neighbours were searched.
     Block instigator;
-    // Where the shape lies.
+    // The cell on which the shape's anchor lies.
     Vector3Int origin;
     std::vector<Vector3Int> cells;
-    // The best shape among them.
+    // The best shape that fits.
     Ref<ShapeDefinition> shape;
-    // The special that comes of it, or none.
+    // The special that the match makes, or none.
     Ref<BlockDefinition> spawnBlockDefinition;
     // The index of the shape: later ones are better.
     int32_t matchQuality = 0;

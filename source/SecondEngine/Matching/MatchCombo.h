@@ -10,18 +10,18 @@ namespace PuzzleGame {
 class MatchCombo final : public DataAsset {
 public:
     Ref<BlockDefinition> block0, block1;
-    // Only with the first kind first.
+    // Whether the first kind must also come first in a swap.
     bool orderMatters = false;
     bool hasPrimary = false;
 
-    // In either order.
+    // Whether the blocks are of these two kinds, in either order.
     bool IsCombo(const Block &first, const Block &second) const;
     bool IsCombo(const Block::Pair &pair) const { return IsCombo(pair.block0, pair.block1); }
 
     static void Describe(TypeDescription<MatchCombo> type);
 };
 
-// All combos of a board. Of several for two kinds the first counts.
+// All combos of a board. If two kinds have several, the first one counts.
 class ComboSet {
 public:
     void InitialSetup();
@@ -41,7 +41,7 @@ private:
     Ref<MatchCombo> Find(const Block &first, const Block &second) const;
     void Add(const Ref<BlockDefinition> &first, const Ref<BlockDefinition> &second, const Ref<MatchCombo> &combo);
 
-    // Both blocks need it.
+    // Both blocks need this trait.
     Ref<Trait> comboableTrait;
     std::vector<Ref<MatchCombo>> combos;
     std::vector<Entry> blocksToCombosMap;

@@ -29,21 +29,20 @@ class MatchShapesDefinition final : public DataAsset {
 public:
     std::vector<MatchShape> matchShapes;
 
-    // 0 without any.
     int32_t MinShapeSize() const { return matchShapes.empty() ? 0 : matchShapes.front().Shape().RayCount(); }
     void GetRandomizedList(Norvex::Randomizer &randomizer, std::vector<const Shape *> &list) const;
 
     static void Describe(TypeDescription<MatchShapesDefinition> type);
 };
 
-// Finds groups of connected blocks of one colour, and shapes in them. Each rule that needs it has one with settings of
-// its own. A group is a list of cells' numbers, in the order in which they were found.
+// Finds groups of connected blocks of one colour, and shapes in them. Each rule that needs a match maker has one of its
+// own, with its own settings. A group is a list of cell numbers, in the order in which the cells were found.
 class MatchMaker {
 public:
     Ref<MatchMechanic> matchMechanic;
 
-    // Adds the group that the block belongs to when it stands on the cell. Two cells can trade their blocks for the
-    // search: that shows what a swap would bring.
+    // Adds the group that the block would belong to on this cell. The search treats the two cells in `trade` as if
+    // their blocks were swapped, which shows what a swap would bring.
     void GetConnectedObjects(const Block &block, const Vector3Int &cell, SlotList &group,
                              const DualVector3Int &trade = {}) const;
 
@@ -57,7 +56,7 @@ public:
     bool MatchesAnyShape(const MatchShapesDefinition &shapes, const SlotList &group,
                          std::vector<Vector3Int> &matchedCells) const;
 
-    // Whether the player can do anything.
+    // Whether the player has any move.
     bool HasValidMove() const;
     bool IsValidMove(const Vector3Int &cell0, const Vector3Int &cell1) const;
 
@@ -68,20 +67,20 @@ private:
     struct Search {
         const BoardSimulator &simulator;
         SlotList &group;
-        // Numbers of the cells whose blocks trade places.
+        // The numbers of the two cells in `trade`.
         int32_t traded0, traded1;
     };
     void Connect(const Search &search, const Block &block, int32_t cell) const;
     bool FitsAnywhere(const Shape &shape, const SlotList &group, std::vector<Vector3Int> &matchedCells,
                       Vector3Int &matchOrigin, const Vector3Int *origin) const;
 
-    // Blocks connect where they have the same value of it, and not its default one.
+    // Blocks connect if they have the same value of this trait, and not its default one.
     Ref<Trait> colorTrait;
-    // A block with it is a move by itself.
+    // A block with this trait can be tapped, which is a move by itself.
     Ref<Trait> breakableTapTrait;
-    // Its default value is the layer that is played on.
+    // The default value of this trait is the layer that is played on.
     Ref<Trait> depth;
-    // Others join no group.
+    // Blocks that don't pass join no group.
     TraitFilter matchFilter;
     mutable Shape::BreadthFirstEnumerator shapeEnumerator;
 };

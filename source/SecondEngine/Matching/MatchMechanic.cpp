@@ -117,7 +117,7 @@ void MatchMechanic::UnLock(const Vector3Int &cell) {
 
 void MatchMechanic::LockMatchCells(const Match &match, const DualVector3Int &skip) {
     for (const Vector3Int &cell : match.cells) {
-        // What another match to come has brought in is locked already.
+        // The cells of other pending matches are already locked.
         if (cell != skip.vector0 && cell != skip.vector1 &&
             !lockedCells.Contains(Simulator().BoardSpace().NumberOf(cell)))
             Lock(cell);
@@ -126,7 +126,7 @@ void MatchMechanic::LockMatchCells(const Match &match, const DualVector3Int &ski
 
 // --- Matches ---
 
-// Whether the group of the block, when it stands on the cell, is large enough for anything.
+// Finds the group that the block has on the cell. False if it is too small for any shape.
 bool MatchMechanic::FindGroup(const Block &block, const Vector3Int &cell) {
     matchGroup.Clear();
     if (!block || !matchShapes || matchShapes->matchShapes.empty())
@@ -157,8 +157,8 @@ static void AddMissing(std::vector<Vector3Int> &cells, const std::vector<Vector3
     }
 }
 
-// Records the best match that the block is part of on the cell; none where there is none, or where a better one that is
-// recorded has taken its cells.
+// Records the best match that the block is part of on the cell. Null if there is none, or if a recorded match that is
+// at least as good has taken its cells.
 Match *MatchMechanic::CreateMatch(const Block &block, const Vector3Int &cell, MatchList &list) {
     if (!FindGroup(block, cell))
         return nullptr;
@@ -189,8 +189,8 @@ Match *MatchMechanic::CreateMatch(const Block &block, const Vector3Int &cell, Ma
     return &match;
 }
 
-// Of matches that share cells only the best one stays, or the first of the best, and it gets the cells of all. False
-// where that isn't the new one.
+// Of matches that share cells only the best one stays, or the first of equally good ones, and it gets the cells of all.
+// Returns false if the new match isn't the one that stays.
 bool MatchMechanic::PreventOverlappingMatches(std::vector<Vector3Int> &cells, MatchList &list, int32_t quality,
                                               bool removeSmaller) {
     for (int32_t i = list.Count() - 1; i >= 0; --i) {
@@ -311,7 +311,7 @@ void MatchMechanic::HandleSwapped(const Block::Pair &pair) {
         const bool isBroken = BreakSwappable(a);
         isHandled = BreakSwappable(b) || isBroken;
     }
-    // Each is judged without the other, unless they match together.
+    // Each block is judged while the other one is locked, unless they match together.
     Lock(b.Cell());
     isHandled |= ReevaluateMatches(a);
     if (Simulator().IsLocked(b)) {
@@ -361,7 +361,7 @@ bool MatchMechanic::BreakSwappable(const Block &block) {
     return true;
 }
 
-// Takes up the matches that were promised before the block has moved.
+// Turns the matches that were found before the block moved into real ones.
 bool MatchMechanic::ReevaluateMatches(const Block &block) {
     for (int32_t i = pendingMatches.Count() - 1; i >= 0; --i) {
         if (pendingMatches[i].instigator != block)
@@ -370,7 +370,7 @@ bool MatchMechanic::ReevaluateMatches(const Block &block) {
             if (cell != block.Cell() && lockedCells.Contains(Simulator().BoardSpace().NumberOf(cell)))
                 UnLock(cell);
         }
-        // Also where nothing has come of it: it would stand in the way of later ones.
+        // The pending match is removed in any case, or it would stand in the way of later ones.
         pendingMatches.Remove(i);
         if (CreateMatch(block, block.Cell(), matches))
             return true;

@@ -18,10 +18,10 @@ class PassThroughMechanic;
 // rest are handed to Inspect(). The next tick finds the best shape in each group, and tells of it.
 class MatchMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // Once for each cell that is to be broken, at the end of a tick.
+    // Raised at the end of a tick, once for each cell that is to be broken.
     OrderedEvent<Vector3Int> onBreakAt;
     OrderedEvent<Block::Pair> onSwapMatched, onSwapFailed;
-    // A block, and the empty cell that it is to move into.
+    // Raised with a block, and the empty cell that it is to move into.
     OrderedEvent<Block, Vector3Int> onMoveToEmptyMatched, onMoveToEmptyFailed;
     OrderedEvent<Block::Combo> comboMatched;
     OrderedEvent<Match> onMatched;
@@ -29,21 +29,21 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
 
-    // Judges a move of the player. Nothing happens where a cell is locked, moving or empty.
+    // Decides about a move of the player. Does nothing if a cell is locked, moving or empty.
     void TrySwap(const DualVector3Int &pair);
     // The second cell is the empty one.
     void TryMoveToEmpty(const DualVector3Int &pair);
-    // The blocks have moved.
+    // Called when the blocks have moved.
     void OnSwapped(const Block::Pair &pair);
     void OnMovedToEmpty(const Block &block, const Vector3Int &cell);
-    // The block has come to rest.
+    // Called when the block has come to rest.
     void Inspect(const Block &block);
 
     // Whether the block is part of a match where it stands.
     bool CheckMatch(const Block &block);
-    // The same if it stood on that cell.
+    // Whether the block would be part of a match on that cell.
     bool CheckMatchAt(const Block &block, const Vector3Int &cell);
-    // Whether it would bring anything if both cells exchanged what they hold.
+    // Whether swapping what is on the two cells would be a valid move.
     bool CellsHasFutureMatches(const Vector3Int &cell0, const Vector3Int &cell1);
     bool IsCombo(const Block &block0, const Block &block1) const { return comboSet.IsCombo(block0, block1); }
     bool IsMovable(const Block &block) const { return block.GetTraitBool(movableTrait); }
@@ -53,7 +53,7 @@ public:
     static void Describe(TypeDescription<MatchMechanic> type);
 
 private:
-    // Keeps the memory of its matches.
+    // A list that keeps the memory of its matches.
     class MatchList {
     public:
         int32_t Count() const { return count; }
@@ -95,22 +95,22 @@ private:
     Ref<Trait> movableTrait;
     // Given to both blocks of a combo, which takes the place of their own effects.
     Ref<Trait> suppressBreaker, suppressBreak;
-    // A block with it breaks as soon as it was swapped.
+    // A block with this trait breaks as soon as it was swapped.
     Ref<Trait> breakableSwap;
     Ref<Trait> spawnerCellTrait;
-    // For all blocks that are about to be broken.
+    // Set on all blocks that are about to be broken.
     TraitSet additionalMatchTraitSet;
     PuzzleGame::MatchMaker matchMaker;
     ComboSet comboSet;
 
-    // Of this tick, and of moves that are on their way.
+    // The matches of this tick, and those of moves that are on their way.
     MatchList matches, pendingMatches;
     Queue<Block> movedBlocks, movedLockedBlocks;
     Queue<Block::Pair> reeval;
     Queue<Block::Combo> combos;
     // Numbers of cells.
     SlotList cellsToCheckMatches, cellsToBreak, lockedCells;
-    // Of the search that is going on.
+    // The group of the current search.
     SlotList matchGroup;
     std::vector<Vector3Int> tempMatchedCells, matchedCells;
 };

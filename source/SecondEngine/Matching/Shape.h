@@ -16,7 +16,7 @@ class BoardSpace;
 class Shape {
 public:
     struct IntRay {
-        // From the anchor.
+        // Relative to the anchor.
         Vector3Int origin;
         Vector3Int direction;
 
@@ -47,9 +47,9 @@ public:
 
     // The shape and the board must live as long as the walk.
     void Reset(const Vector3Int &anchorCell, const Shape &shape, const BoardSpace &boardSpace);
-    // False at the end.
+    // Goes on to the next cell; false at the end.
     virtual bool MoveNext() = 0;
-    // An error where there is none.
+    // The present cell. Throws if there is none.
     const Vector3Int &Current() const;
 
 protected:
@@ -61,7 +61,7 @@ protected:
     std::optional<Vector3Int> current;
 };
 
-// Ray by ray, each outward.
+// Walks ray by ray, each outward.
 class Shape::DepthFirstEnumerator final : public Enumerator {
 public:
     bool MoveNext() override;
@@ -73,7 +73,7 @@ private:
     int32_t depth = 0;
 };
 
-// Ring by ring: the beginnings of all rays, then the next cell of each, and so on.
+// Walks ring by ring: the beginnings of all rays, then the next cell of each, and so on.
 class Shape::BreadthFirstEnumerator final : public Enumerator {
 public:
     bool MoveNext() override;
@@ -82,7 +82,7 @@ private:
     void OnReset() override;
 
     int32_t depth = 0;
-    // Those of this ring that are still to come, and those that go on to the next one.
+    // The rays that are still to come in this ring, and those that go on to the next one.
     Queue<size_t> activeRays, checkedRays;
 };
 

@@ -35,7 +35,7 @@ void Shuffle::Tick(const PuzzleGame::Tick &) {
 
 void Shuffle::ForceShuffle() {
     shuffle.Invoke(durationMS);
-    // Cells that are empty for the moment are no reason to bring new blocks.
+    // Keeps spawners from filling cells that are only empty for the moment.
     const struct Rest {
         explicit Rest(SpawnMechanic *spawner)
             : spawner(spawner), wasEnabled(spawner && std::exchange(spawner->SpawnersEnabled, false)) {}
@@ -75,7 +75,7 @@ int32_t Shuffle::CountOfColor(int32_t color) const {
                                          [&](const Block &block) { return block.GetTraitValue(colorTrait) == color; }));
 }
 
-// False where no colour is there often enough for a match.
+// Takes the blocks off the board. Returns false if no colour has enough blocks for a match.
 bool Shuffle::LiftBlocks() {
     shuffleableBlocks.clear();
     shuffleableCells.clear();
@@ -108,7 +108,7 @@ void Shuffle::PlaceBlock(size_t index, const Vector3Int &cell) {
     Simulator().AddBlock(block);
 }
 
-// False where every block that is left would match in a cell.
+// Puts the blocks on the cells again, none into a match. Returns false if that isn't possible for a cell.
 bool Shuffle::PlaceBlocks() {
     size_t index = 0;
     for (const Vector3Int &cell : shuffleableCells) {
@@ -155,7 +155,7 @@ bool Shuffle::CreatePotentialMatch() {
     return false;
 }
 
-// The shape around the cell, with one of its cells pushed aside.
+// Finds the cells of the shape, and replaces one of them by a neighbour, so that the match lacks one swap.
 bool Shuffle::FindPotentialMatchCells(const Vector3Int &cell, const Shape &shape) {
     potentialMatchCells.clear();
     shapeEnumerator.Reset(cell, shape, Simulator().BoardSpace());
@@ -179,7 +179,7 @@ bool Shuffle::FindPotentialMatchCells(const Vector3Int &cell, const Shape &shape
     return false;
 }
 
-// Its blocks stay there in all further attempts.
+// Puts blocks of one colour on these cells. They stay there in all further attempts.
 bool Shuffle::AddPotentialMatch() {
     int32_t color = Simulator().Randomizer().CreateInt(0, maxColors);
     for (int32_t tries = 0; CountOfColor(color) < std::ssize(potentialMatchCells); ++tries) {

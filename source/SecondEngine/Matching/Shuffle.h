@@ -6,15 +6,15 @@
 
 namespace PuzzleGame {
 
-// Puts the blocks of the board on other places when the player has no move left, all within one tick. The view only
-// shows what came of it.
+// Moves the blocks of the board to other cells when the player has no move left, all within one tick. The view only
+// shows the result.
 class Shuffle final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // With the time in milliseconds that it takes to show it.
+    // Raised when a shuffle begins, with the milliseconds that the view has for it.
     ActiveEvent<int32_t> shuffle;
 
     void InitialSetup() override;
-    // It looks once, when the board comes to rest.
+    // Looks for a move once, when the board comes to rest.
     void Tick(const PuzzleGame::Tick &tick) override;
     void ForceShuffle();
     void SwitchCheckMatchShapes(const Ref<MatchShapesDefinition> &newShapes) { checkMatchShapes = newShapes; }
@@ -40,13 +40,13 @@ private:
     Ref<MatchMechanic> match;
     Ref<Trait> shuffleableTrait, colorTrait;
     Ref<MatchShapesDefinition> checkMatchShapes;
-    // Its default value is the layer that is shuffled.
+    // The default value of this trait is the layer that is shuffled.
     Ref<Trait> depth;
     int32_t durationMS = 1000;
     MatchMaker matchMaker;
 
     bool wasBusy = false;
-    // Lifted off the board, and the cells that wait for them.
+    // The blocks that were lifted off the board, and the cells that wait for them.
     std::vector<Block> shuffleableBlocks;
     std::vector<Vector3Int> shuffleableCells;
     Shape::BreadthFirstEnumerator shapeEnumerator;

@@ -27,7 +27,7 @@ void SwapBoosterMechanic::InitialSetup() {
 bool SwapBoosterMechanic::CanSwap(const Vector3Int &cell) const {
     const BoardSimulator &simulator = Simulator();
     const Block block = simulator.GetBlock(cell);
-    // One that moves would leave the cell before the exchange.
+    // A moving block would leave the cell before the exchange.
     return block && !simulator.IsLocked(cell) && !simulator.IsLocked(block) && !simulator.IsMoving(block) &&
            block.GetTraitBool(movable) && !(passThrough && passThrough->AnyPassThrough(cell, false));
 }
@@ -41,7 +41,7 @@ void SwapBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<BreakerPa
         onUntap.Invoke(cell);
         return;
     }
-    // The first block may have fallen or broken since it was chosen. Then this one is the first.
+    // The first block may have fallen or broken since it was chosen. Then this cell becomes the first one.
     if (!localInputCells.empty() && !CanSwap(localInputCells.front()))
         Cancel();
     if (localInputCells.empty()) {

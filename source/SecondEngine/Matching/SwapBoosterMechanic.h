@@ -10,9 +10,9 @@ class PassThroughMechanic;
 // The booster that exchanges any two blocks: the player taps one after the other.
 class SwapBoosterMechanic final : public BoosterMechanic, public IInitialSetup {
 public:
-    // The first cell was chosen, or let go.
+    // Raised when the first cell is chosen, and when it is given up again.
     OrderedEvent<Vector3Int> onTap, onUntap;
-    // Once for each of the two.
+    // Raised for each of the two blocks.
     OrderedEvent<Block> onBlockSwapped;
 
     void InitialSetup() override;

@@ -6,17 +6,17 @@
 
 namespace PuzzleGame {
 
-// Exchanges two blocks once the match mechanic has agreed. Both stay locked while the view shows it, and then change
-// places at once.
+// Exchanges two blocks once the match mechanic has agreed. Both stay locked while the view shows the swap, and then
+// change places at once.
 class SwapMechanic final : public Mechanic {
 public:
     OrderedEvent<Block::Pair> swapped;
-    // With the time that the view has.
+    // Raised with the seconds that the view has to show the swap, or its refusal.
     OrderedEvent<Fix64, Block::Pair> onSwapApply, onSwapFailApply;
 
     Fix64 ViewDuration() const { return MsToSec(viewDuration); }
     void Swap(const Block::Pair &pair);
-    // Only shows that it was refused.
+    // Only shows that the swap was refused.
     void FailSwap(const Block::Pair &pair);
 
     static void Describe(TypeDescription<SwapMechanic> type);
@@ -24,16 +24,16 @@ public:
 private:
     SteppedTask Run(Block::Pair pair);
 
-    // For views that show a refusal.
+    // The messages to views that show a refusal.
     Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
     Ref<Trait> movableTrait;
-    // Blocks that can't move show a refusal too.
+    // Whether blocks that can't move show a refusal, too.
     bool bounce = false;
     // In milliseconds.
     int32_t viewDuration = 0;
 };
 
-// Moves a block into an empty cell, in the same way.
+// Moves a block into an empty cell, as SwapMechanic exchanges two.
 class MoveToEmptyMechanic final : public Mechanic {
 public:
     OrderedEvent<Block, Vector3Int> moved;

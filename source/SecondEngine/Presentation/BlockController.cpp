@@ -159,7 +159,7 @@ Routine BlockController::BreakRoutine(float seconds) {
     Release();
 }
 
-// --- Its parts ---
+// --- Parts of the view ---
 
 void BlockController::ScaleChildren(float scale) {
     for (Transform *child : view->GetTransform()->Children())

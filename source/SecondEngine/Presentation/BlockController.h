@@ -11,8 +11,8 @@
 
 namespace PuzzleGame {
 
-// Shows one block: follows it, plays a clip for each message that it gets, and gives itself back once the block has
-// broken. The board takes it from a pool and lets it go.
+// Shows one block: follows it, plays a clip for each message that it gets, and returns to the board's pool once the
+// block has broken.
 class BlockController : public Component, public IHostsidePoolMember {
 public:
     struct Clip {
@@ -22,7 +22,7 @@ public:
         static void Describe(TypeDescription<Clip> type);
     };
 
-    // The block has broken, and its time is over.
+    // Raised when the view is no longer needed, such as after its block has broken.
     Signal<BlockController, BlockController &> onRelease;
 
     void Initialize(const PuzzleGame::Block &shownBlock, float newSmoothTime);
@@ -30,20 +30,20 @@ public:
 
     SpriteRenderer *Sprite() const { return sprite.Get(); }
     void SetSprite(SpriteRenderer *renderer) { sprite = renderer; }
-    // Off while something else moves it.
+    // False while something else moves the view.
     bool EnableUpdatePosition() const { return enableUpdatePosition; }
     void SetEnableUpdatePosition(bool enabled) { enableUpdatePosition = enabled; }
 
-    // Takes the block's place as its aim.
+    // Makes the block's position the view's destination.
     void SamplePosition(const PuzzleGame::Block &shownBlock);
-    // One frame on its way there.
+    // Moves the view on by one frame.
     void UpdatePosition();
     void Execute(const Ref<Trait> &trait, const BlockParameter &value);
     void DelayBreak(const PuzzleGame::Block &broken, Fix64 duration);
     void Release() { onRelease.Raise(*this); }
 
     void ResetView();
-    // Where it stands itself.
+    // The cell where the view stands.
     Vector3Int ViewCell() const;
     void ScaleChildren(float scale);
     void AttachView(SceneObject &object);
@@ -69,13 +69,13 @@ private:
     void Forget();
     void RememberRest(Transform &part);
 
-    // What clips move, with all its parts. How they were placed is restored for the next block.
+    // The object that clips move. It and its parts are put back for the next block.
     Ref<SceneObject> view;
     Ref<SpriteRenderer> sprite;
     std::vector<Ref<BlockViewComponent>> blockViewComponents;
     Ref<ClipPlayer> animation;
     bool enableUpdatePosition = true;
-    // The first frame brings it to its place in any case.
+    // Brings the view to its place in the first frame, even if enableUpdatePosition is off.
     bool enableInitializedPosition = true;
     OrderedEvent<Ref<Trait>, BlockParameter> execute;
     std::unordered_map<Ref<Trait>, Clip, Ref<Trait>::Identity, Ref<Trait>::Identity> clipMap;
@@ -88,11 +88,10 @@ private:
     bool positionChanged = false;
     Vector3 velocity;
     std::vector<Rest> restingPose;
-    // What enableUpdatePosition was before anybody held it.
+    // The value of enableUpdatePosition that each block begins with.
     bool followsBlock = true;
 };
 
-// Shows a block that holds others.
 class ContainerBlockController final : public BlockController {
 public:
     SceneObject *ContentView() const { return contentView.Get(); }
@@ -103,11 +102,11 @@ private:
     Ref<SceneObject> contentView;
 };
 
-// Which view shows a kind of blocks.
+// Chooses the view for blocks of one kind.
 class BlockPrototype : public DataAsset {
 public:
     const Ref<BlockDefinition> &Definition() const { return blockDefinition; }
-    // None where it has no view for the block.
+    // Null if it has no view for the block.
     virtual Ref<BlockController> GetBlockController(const Block &block) const = 0;
 
     static void Describe(TypeDescription<BlockPrototype> type);
@@ -126,7 +125,7 @@ private:
     Ref<BlockController> prototype;
 };
 
-// One for each value of a trait, such as the colour.
+// One view for each value of a trait, such as the colour.
 class TraitBlockPrototype final : public BlockPrototype {
 public:
     const Ref<Trait> &TraitIndexer() const { return traitIndexer; }

@@ -22,7 +22,7 @@ protected:
 private:
     Ref<Image> checkImage, blockImage;
     Ref<SceneObject> counter;
-    // Floats over the counter and adds up what was collected meanwhile.
+    // Floats over the counter with the sum of what was just collected.
     Ref<Label> floatingTextTemplate, floatingText;
     // In seconds.
     float floatingTextDuration = 0.5f;

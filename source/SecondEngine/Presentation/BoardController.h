@@ -26,54 +26,53 @@ private:
     Ref<Transform> view;
 };
 
-// Shows a board: a tile for each place, and a view for each block. Levels load their boards through it.
+// Shows a board: a tile for each cell, and a view for each block. Levels load their boards through it.
 class BoardController final : public Component, public IPuzzleGameBoardController {
 public:
     OrderedEvent<Vector2Int, Ref<TileView>> onTileViewAdded;
     OrderedEvent<> blockControllersCreated;
-    // The state that is about to be loaded.
+    // Raised with the state that is about to be loaded.
     OrderedEvent<Ref<BoardState>> initialSetup;
     OrderedEvent<Ref<BlockController>> createdBlockController, releaseBlockController;
 
     void Load(BoardState &boardState);
-    // The halves of a load, before and after the simulator's own.
+    // The two halves of a load: before and after the simulator gets its cells and blocks.
     void InitialSetup(BoardState &boardState);
     void FinalSetup();
 
-    // A block has just come onto the board.
+    // Called when a block has come onto the board.
     void SpawnBlock(const Block &block);
-    // None where its kind has no view.
+    // Null if the block's kind has no view.
     BlockController *CreateBlockController(const Block &block, Transform *parent);
-    // Inside the view of a container.
+    // Creates the view of a block inside that of its container.
     void CreateContentController(const Block &container, const Block &block);
     void MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller);
-    // For events. Nothing happens where the first one is no container.
+    // For wired events. Does nothing if the first view is no container.
     void MoveBlockControllerInto(const Ref<BlockController> &container, const Ref<BlockController> &controller);
     void ReleaseBlockController(BlockController &controller);
     void AddTileView(const Vector3Int &cell);
     void RemoveTileView(const Vector3Int &cell);
 
-    // None where there is none.
     TileView *TryGetTileView(const Vector3Int &cell) const;
     BlockController *TryGetBlockController(const Block &block) const { return TryGetBlockController(block.Cell()); }
     BlockController *TryGetBlockController(const Vector3Int &cell) const;
-    // The one that shows this very block.
+    // The view of this very block, or null.
     BlockController *ControllerOf(const Block &block) const;
-    // Those that show a block now.
+    // The views that show a block now.
     std::vector<BlockController *> ActiveBlockControllers() const;
 
     Transform *ViewParent() const override { return viewParent.Get(); }
     Vector3 GetWorldPosition(const Vector3Int &cell) const override;
     BoardSimulator &Simulator() const { return *boardSimulator; }
-    // Of two for one kind the later counts.
+    // The prototypes of the blocks' views. If two are for one kind of blocks, the later one counts.
     const std::vector<Ref<BlockPrototype>> &BlockPrototypes() const { return blockControllerPrototypes; }
     // The smallest and largest keys of tiles.
     const Vector2Int &VisibleTileMin() const { return visibleTileMin; }
     const Vector2Int &VisibleTileMax() const { return visibleTileMax; }
-    // In cells. A board of one tile has the size of all its cells.
+    // The board's size in cells: that of all tiles, or with at most one tile, that of all cells.
     Vector2Int VisibleSize() const;
 
-    // Without a rule for it the moves are lost, and it is over at once.
+    // Without consumeRemainingMovesMechanic the moves are lost, and onComplete is called at once.
     void ConsumeRemainingMoves(int32_t remainingMoves,
                                const Delegate<void(int32_t, Transform *, const Action &)> &consumeMove,
                                const Action &onComplete);
@@ -93,13 +92,13 @@ private:
     Pool &PoolOf(const Ref<BlockController> &prototype);
     Transform *TransformOf(const Block &block) const;
 
-    // Other cells have no tile.
+    // Cells that don't pass have no tile.
     TraitFilter visibleTileTraits;
     Ref<TileView> darkTilePrototype, lightTilePrototype;
     Ref<BoardSimulator> boardSimulator;
     // Views that are set up before each load, as rules are.
     std::vector<Ref<Component>> simulatorComponentList;
-    // In seconds; 0 and blocks are drawn where they are.
+    // In seconds. With 0, blocks are drawn where they are.
     float blockSmoothTime = 0;
     Ref<Transform> viewParent;
     std::vector<Ref<BlockPrototype>> blockControllerPrototypes;
@@ -114,7 +113,7 @@ private:
         Pool *pool;
     };
 
-    // By the numbers of their blocks.
+    // The views by the numbers of their blocks.
     std::vector<Shown> shown;
     std::vector<std::unique_ptr<Pool>> pools;
     std::map<std::pair<int32_t, int32_t>, Ref<TileView>> tileViews;

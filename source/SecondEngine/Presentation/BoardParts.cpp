@@ -40,7 +40,7 @@ void BoardViewFitter::ConstrainToRectTransform() {
     const Vector3 &from = corners[0], &to = corners[2];
     const Vector2Int tiles = boardController ? boardController->VisibleSize() : Vector2Int();
     const float width = float(tiles.x), height = float(tiles.y);
-    // The part of the largest board that this one takes, on the side that matters.
+    // The share of the largest board's height or width that this board takes. The longer side of this board decides.
     const bool isByHeight = maxTileSize.y >= 1 && (maxTileSize.x < 1 || tiles.x <= tiles.y);
     const float part = isByHeight           ? height / float(maxTileSize.y)
                        : maxTileSize.x >= 1 ? width / float(maxTileSize.x)

@@ -30,9 +30,9 @@ public:
     static void Describe(TypeDescription<BoardViewFitter> type);
 
 private:
-    // The rectangle has room for so many.
+    // How many tiles the rectangle has room for.
     Vector2Int maxTileSize{9, 9};
-    // More tiles as a margin.
+    // The margin, in tiles.
     Vector2 boardSizeOffset;
     Ref<RectTransform> constraint;
     Ref<Transform> boardView;
@@ -41,7 +41,7 @@ private:
 
 class RectTransChangedEvent final : public Component {
 public:
-    // At the start too.
+    // Also raised at the start.
     OrderedEvent<> onRectTransformChanged;
 
     static void Describe(TypeDescription<RectTransChangedEvent> type);
@@ -86,7 +86,7 @@ private:
 
 namespace PuzzleGame::Reference {
 
-// What else happens at the end of a level.
+// Calls what designers have wired to the end of a level.
 class GameController final : public Component {
 public:
     EventList won, lost;

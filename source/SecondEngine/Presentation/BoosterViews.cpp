@@ -100,12 +100,12 @@ Routine SwapBoosterView::Swap(Vector3Int cell0, Vector3Int cell1, float seconds)
     swapperView->SetActive(false);
 }
 
-// The view at the first cell comes along, above all others.
+// Moves between the cells, and takes along the view of the block at `from`, above all others.
 Routine SwapBoosterView::Carry(Vector3Int from, Vector3Int to, const AnimationCurve &yOffsetCurve, float seconds) {
     GetTransform()->SetLocalPosition(BoardSimulator::GetCellCenter(from).ToVector3());
     const Ref<BlockController> view = boardController->TryGetBlockController(from);
     const Ref<Transform> parent = view ? view->GetTransform()->Parent() : nullptr;
-    // With all that lies on it, such as icing.
+    // The view's pictures, also those of what lies on the block, such as icing.
     std::vector<std::pair<Ref<SpriteRenderer>, int32_t>> pictures;
     if (view) {
         view->SetEnabled(false);

@@ -10,10 +10,11 @@
 
 namespace PuzzleGame {
 
-// Lets the player aim a booster: from its choice until it is used or put away, the next tap on a tile is for it.
+// Lets the player aim a booster: once it is chosen, the next tap on a tile is for the booster, unless the player
+// cancels.
 class BoostersUI final : public Component {
 public:
-    // With the component itself, for the pauser.
+    // Raised with this component as the pauser.
     OrderedEvent<Pauser::Objects, Ref<Component>> pauseAll, unpauseAll;
 
     void SetPattern(const Ref<SceneObject> &button);
@@ -27,7 +28,7 @@ protected:
 
 private:
     struct Choice {
-        // Stands for the booster.
+        // The button that chooses the booster.
         Ref<SceneObject> button;
         Ref<BreakerPattern> pattern;
 
@@ -37,7 +38,7 @@ private:
     Ref<TileTapDetector> tileTapDetector;
     std::vector<Choice> boosterMap;
     AssetMap<BreakerPattern, Ref<BoosterMechanic>> boosterControllerMap;
-    // Hidden while the player aims.
+    // Objects that are hidden while the player aims.
     Pauser::Objects toPause;
     Ref<BreakerPattern> pattern;
 };
@@ -57,7 +58,7 @@ private:
 
     Ref<Reference::BoardController> boardController;
     Ref<Transform> boardView;
-    // The mark on the first block, and what carries both.
+    // The mark on the first block, and the object that carries both blocks.
     Ref<SceneObject> tapVfxViewTemplate, swapperViewTemplate;
     AnimationCurve yOffsetCurve0, yOffsetCurve1;
     int32_t captureSpriteSortingOrder = 0;
@@ -66,11 +67,11 @@ private:
     RoutineCurveTween tween;
 };
 
-// Flies to the cell, strikes, and flies back.
+// Shows the spoon: it flies to the cell, strikes, and flies back.
 class SpoonBoosterView final : public Component {
 public:
     void Apply(const std::vector<Vector3Int> &cells, const Ref<BreakerPattern> &pattern);
-    // The strike's clip calls it.
+    // Called by the clip of the strike.
     void OnSpoonHitBlock() { spoonHitBlock = true; }
 
     static void Describe(TypeDescription<SpoonBoosterView> type);

@@ -111,7 +111,7 @@ void TileDragDetector::Tick(const PuzzleGame::Tick &) {
     onDetected.Invoke(*std::exchange(lastDrag, std::nullopt));
 }
 
-// --- What is picked up ---
+// --- Picking up ---
 
 void HoldDetector::OnUpdate() {
     const Pointer pointer = ReadPointer();
@@ -136,7 +136,7 @@ void HoldDetector::OnUpdate() {
 
 void HoldDetector::SetHeld(bool isHeld) const {
     held->SetEnableUpdatePosition(!isHeld);
-    // Rays pass through it, to what lies below.
+    // Lets rays pass through the held block, to what lies below.
     if (auto *collider = held->GetComponent<BoxCollider>())
         collider->SetEnabled(!isHeld);
 }
@@ -205,7 +205,7 @@ void CollectDragDropDetector::FindDrop(const Vector2 &position) {
 }
 
 void CollectDragDropDetector::OnDropped(BlockController &dropped) {
-    // One that is full is forgotten too: the next drop has a target of its own.
+    // Reset even if that container is full: the next drop has a target of its own.
     const Ref<ContainerBlockController> target = std::exchange(dropContainerBlockController, nullptr);
     const Transform *above = dropped.GetTransform()->Parent();
     const auto *source = above ? above->GetComponentInParent<BlockController>() : nullptr;

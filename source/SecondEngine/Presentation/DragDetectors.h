@@ -7,7 +7,7 @@ namespace PuzzleGame {
 class CollectionContainerMechanic;
 class DragDropMechanic;
 
-// A line that is drawn from block to block, also aslant.
+// Detects a line that is drawn from block to block, also diagonally.
 class LineDragDetector final : public InputDetector {
 public:
     OrderedEvent<DualVector3Int> onDetected;
@@ -22,14 +22,14 @@ public:
 private:
     void OnUpdate() override;
 
-    // The square of how near to a block's middle the finger must come, in the world.
+    // The square of the distance from a block's middle within which the finger counts, in world units.
     float squareMagMax = 0.25f;
     bool ended = false;
     std::optional<DualVector3Int> lastDrag;
     Ref<BlockController> startBlock;
 };
 
-// A tile is dragged towards a neighbour.
+// Detects that a tile is dragged towards a neighbour.
 class TileDragDetector final : public InputDetector {
 public:
     OrderedEvent<DualVector3Int> onDetected;
@@ -42,14 +42,14 @@ public:
 private:
     void OnUpdate() override;
 
-    // Its default value is the layer of both cells.
+    // The default value of this trait is the layer of both cells.
     Ref<Trait> depth;
     std::optional<Vector2Int> startKey;
     Vector3 startPoint;
     std::optional<DualVector3Int> lastDrag;
 };
 
-// A block is picked up and dropped somewhere else. What finger and block do is told in ticks.
+// Detects that a block is picked up and dropped somewhere else. What the finger does takes effect in ticks.
 class HoldDetector : public InputDetector {
 public:
     void Tick(const PuzzleGame::Tick &tick) override;
@@ -57,14 +57,14 @@ public:
     static void Describe(TypeDescription<HoldDetector> type);
 
 protected:
-    // Whether this one may be picked up.
+    // Whether this block may be picked up.
     virtual bool MayHold(const BlockController &controller) const = 0;
-    // The finger has let go here.
+    // Looks for a target where the finger has let go.
     virtual void FindDrop(const Vector2 &position) = 0;
     virtual void OnPickedUp(BlockController &) {}
-    // It stands where it was again.
+    // Called when the view is back where it was picked up.
     virtual void OnDropped(BlockController &held) = 0;
-    // Nothing is held any more, and nobody is told.
+    // Puts a held block back, without any event.
     void PutBack();
     void OnDisabled() override { PutBack(); }
 
@@ -78,7 +78,7 @@ private:
     bool started = false, updated = false, ended = false;
 };
 
-// It is dropped on a tile.
+// Detects that a block is dropped on a tile.
 class DragDropDetector final : public HoldDetector {
 public:
     OrderedEvent<Vector3Int> onDrag;
@@ -98,12 +98,12 @@ private:
     Ref<Reference::TileView> dropTileView;
 };
 
-// What one container holds is dropped into another one.
+// Detects that what one container holds is dropped into another one.
 class CollectDragDropDetector final : public HoldDetector {
 public:
     OrderedEvent<Ref<BlockController>, Ref<BlockController>> onValidDropForController;
 
-    // It goes back to where it was.
+    // Puts the block back where it was.
     void ForceDrop() { PutBack(); }
 
     static void Describe(TypeDescription<CollectDragDropDetector> type);

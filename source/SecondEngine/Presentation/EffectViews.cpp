@@ -130,7 +130,7 @@ Routine MoveSeekerControllerView::Animate(Block block, Vector3Int target, float 
         LogMissingView();
         co_return;
     }
-    // It may fly over the rim.
+    // Without the mask, the seeker can fly over the rim.
     const auto setMask = [&](SpriteMaskInteraction interaction) {
         if (controller->Sprite())
             controller->Sprite()->SetMaskInteraction(interaction);

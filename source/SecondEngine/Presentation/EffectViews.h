@@ -21,7 +21,7 @@ private:
     Ref<Reference::BoardController> boardController;
     Ref<BoardSimulator> boardSimulator;
     Ref<Trait> breakDuration, suppressBreak;
-    // Only for specials with it.
+    // The pieces only slide into specials with this trait.
     Ref<Trait> combiner;
     int32_t tweenDurationMS = 200;
 };
@@ -38,7 +38,7 @@ private:
     Ref<Trait> fireworkTrait;
     Ref<BlockDefinition> effectorBlock;
     Ref<Reference::BoardController> boardController;
-    // Without any it goes once it was shown.
+    // How long a firework stays. With 0 it stays until its animation has ended.
     float durationSec = 0;
     std::optional<Vector3> origin;
 };
@@ -62,7 +62,7 @@ private:
 
 namespace PuzzleGame::BlockSmash {
 
-// Lets events set the parameters of an animator. Each is named after an asset.
+// Lets events set the parameters of an animator. Each parameter has the name of a trait.
 class AnimatorAdaptor final : public Component {
 public:
     void SetTrigger(const Ref<Trait> &parameter);
@@ -70,7 +70,7 @@ public:
     void SetBool(const Ref<Trait> &parameter) { SetBool(parameter, true); }
     void SetBool(const Ref<Trait> &parameter, bool value);
     void ClearBool(const Ref<Trait> &parameter) { SetBool(parameter, false); }
-    // Numbers only reach it while it is active.
+    // Numbers only reach the animator while this component is active.
     void SetInt(const Ref<Trait> &parameter, int32_t value);
     void SetInt(const Ref<Trait> &parameter, float value) { SetInt(parameter, int32_t(value)); }
     void SetFloat(const Ref<Trait> &parameter, float value);

@@ -4,16 +4,16 @@
 
 namespace PuzzleGame {
 
-// What the pets' powers see of such a board.
+// What the pets' powers see of a board.
 class IPuzzleGameBoardController {
 public:
     virtual ~IPuzzleGameBoardController() = default;
-    // Its views stand below this.
+    // The parent of all views.
     virtual Transform *ViewParent() const = 0;
     virtual Vector3 GetWorldPosition(const Vector3Int &cell) const = 0;
 };
 
-// Tells of breaks, also those who ask before the level is loaded.
+// Reports blocks that break. Listeners can be added before the level is loaded.
 class IPuzzleGameHelperObject : public Target {
 public:
     using BlockBreakCallback = Delegate<void(const Block &block)>;
@@ -24,10 +24,10 @@ public:
 class PuzzleGameHelperObject final : public IPuzzleGameHelperObject {
 public:
     void SetBoardSimulatorGetter(Delegate<BoardSimulator *()> getter) { getBoardSimulator = std::move(getter); }
-    // Until there is a board, the last one who asked is remembered.
+    // Until there is a board, only the last callback is kept.
     void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
     void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
-    // The board is there now.
+    // Called once the board is there.
     void AddOnBlockBreakToCache();
 
 private:

@@ -24,15 +24,15 @@ protected:
         Vector2 position;
     };
 
-    // The square of how far a finger goes until it drags, in pixels of the screen.
+    // The square of the distance after which a press becomes a drag, in pixels of the screen.
     static constexpr int32_t DRAG_MAG_SQR = 400;
 
     static Pointer ReadPointer();
-    // None without a camera.
+    // Nullopt without a camera.
     std::optional<Ray> RayThrough(const Vector2 &position) const;
     // The first thing on the ray's way.
     std::optional<BoxCollider::Hit> HitAt(const Vector2 &position) const;
-    // None where that is something else, or nothing.
+    // The component of the first thing that is hit, or null.
     template <typename T>
     T *FindHit(const Vector2 &position) const {
         const auto hit = HitAt(position);
@@ -40,18 +40,19 @@ protected:
     }
 
 private:
-    // Without one it is the main camera.
+    // If null, the main camera is used.
     Ref<CameraProvider> cameraProvider;
 };
 
-// Tells at most one tap in a frame, however many ticks fall into it.
+// Reports at most one tap in a frame, however many ticks fall into it.
 class TapDetector : public InputDetector {
 protected:
     void OnUpdate() override { mayTell = true; }
-    // Whether what waits may be told now.
+    // Whether a waiting tap may be reported now.
     bool TakeTurn() { return std::exchange(mayTell, false); }
 
-    // The cell on which a finger has gone down and, in this frame, up again; none for a press that has become a drag.
+    // The cell on which a finger has gone down and, in this frame, up again; nullopt for a press that has become a
+    // drag.
     template <typename CellAt>
     std::optional<Vector3Int> FindTap(const CellAt &cellAt) {
         const Pointer pointer = ReadPointer();
@@ -71,13 +72,13 @@ private:
     std::optional<Vector3Int> startTap;
 };
 
-// A press and release on one block that can be tapped.
+// Detects a press and release on one block that can be tapped.
 class BlockTapDetector final : public TapDetector {
 public:
     OrderedEvent<Vector3Int> onDetected;
 
     void Tick(const PuzzleGame::Tick &tick) override;
-    // As if it had been tapped. The layer is the trait's.
+    // Acts as if the block had been tapped. The layer is that of `depth`.
     void Set(const Vector3Int &cell);
 
     static void Describe(TypeDescription<BlockTapDetector> type);
@@ -90,13 +91,13 @@ private:
     std::optional<Vector3Int> lastTappedCell;
 };
 
-// A block is dragged towards a neighbour: the cells of both.
+// Detects that a block is dragged towards a neighbour, and reports the cells of both.
 class BlockDragDetector final : public InputDetector {
 public:
     OrderedEvent<DualVector3Int> onDetected;
 
     void Tick(const PuzzleGame::Tick &tick) override;
-    // As if it had been dragged.
+    // Acts as if the block had been dragged.
     void Set(const DualVector3Int &drag) { lastDrag = drag; }
 
     static void Describe(TypeDescription<BlockDragDetector> type);

@@ -7,29 +7,29 @@
 
 namespace PuzzleGame {
 
-// What happens to a scene component that is used again and again.
+// Callbacks of a component that a pool keeps for its next use.
 class IHostsidePoolMember {
 public:
     virtual ~IHostsidePoolMember() = default;
-    // It was made.
+    // Called when the component has been created.
     virtual void OnCreateFunc() {}
     virtual void OnActionOnGet() {}
     virtual void OnActionOnRelease() {}
-    // The pool throws it away.
+    // Called when the pool destroys the component.
     virtual void OnActionOnDestroy() {}
 };
 
 struct PoolSettings {
     bool enable = true;
-    // Giving one back twice is an error.
+    // Whether giving a copy back twice is an error.
     bool collectionCheck = false;
-    // Of those that wait. Below 1 it means 10 and 10,000.
+    // The limits for idle copies. Values below 1 stand for the defaults of 10 and 10,000.
     int32_t defaultCapacity = 10;
     int32_t maxSize = 10'000;
 };
 
 // Keeps copies of one template for their next use: blocks come and go all the time. What was given back last is handed
-// out first. While it is off, each one is made anew, and destroyed when it is given back.
+// out first. While the pool is off, each copy is a new one, and destroyed when it is given back.
 template <typename T>
 class SceneObjectPool {
 public:
@@ -71,7 +71,7 @@ public:
         if (std::exchange(isEnabled, enabled) && !enabled)
             RemovePool();
     }
-    // Throws away all that wait.
+    // Throws away all idle copies.
     void RemovePool() {
         for (const Ref<T> &member : std::exchange(idle, {})) {
             if (member)

@@ -10,7 +10,7 @@ namespace PuzzleGame {
 // Shows a shuffle: all blocks gather in one place, and then fly to their new cells.
 class Shuffler final : public Component {
 public:
-    // In milliseconds, without the clips.
+    // The duration is in milliseconds. The clips take further time.
     void Shuffle(int32_t duration) { StartRoutine(Animate(float(duration) / 1000)); }
 
     static void Describe(TypeDescription<Shuffler> type);
@@ -25,10 +25,10 @@ private:
     Routine FlyAll(std::vector<Flight> flights, float seconds);
 
     Ref<Reference::BoardController> boardController;
-    // Blocks without it stay where they are.
+    // Blocks without this trait stay where they are.
     Ref<Trait> shufflable;
     Ref<Pauser> pauser;
-    // Hidden meanwhile.
+    // Hidden during the shuffle.
     Pauser::Objects toPause;
     AnimationCurve yCurve;
     Ref<ClipPlayer> animation;

@@ -55,7 +55,7 @@ void TileTapDetector::OnUpdate() {
     const std::optional<Ray> ray = pointer.wentDown ? RayThrough(pointer.position) : std::nullopt;
     if (!ray)
         return;
-    // What covers it may be larger than a cell, or lie in something else.
+    // Looks for the tile itself: what covers it may be larger than a cell, or lie in something else.
     for (const BoxCollider::Hit &hit : BoxCollider::RaycastAll(*ray)) {
         if (const auto *tile = hit.collider->GetComponent<Reference::TileView>()) {
             lastTappedTile = tile->GridKey;

@@ -4,13 +4,13 @@
 
 namespace PuzzleGame {
 
-// A press on any block.
+// Detects a press on any block.
 class BlockTouchDetector final : public TapDetector {
 public:
     OrderedEvent<Vector3Int> onDetected;
 
     void Tick(const PuzzleGame::Tick &tick) override;
-    // As if it had been touched. The layer is the trait's.
+    // Acts as if the cell had been touched. The layer is that of `depth`.
     void Set(const Vector3Int &cell);
 
     static void Describe(TypeDescription<BlockTouchDetector> type);
@@ -22,7 +22,7 @@ private:
     std::optional<Vector3Int> lastTappedCell;
 };
 
-// A press on a place of the board, with a block or without.
+// Detects a press on a cell of the board, with a block or without.
 class TileTapDetector final : public TapDetector {
 public:
     OrderedEvent<Vector3Int> OnDetected;
@@ -39,12 +39,12 @@ protected:
 private:
     void OnUpdate() override;
 
-    // Its default value is the layer of the cell.
+    // The default value of this trait is the layer of the cell.
     Ref<Trait> depth;
     std::optional<Vector2Int> lastTappedTile;
 };
 
-// A press on the view of a block of one kind.
+// Detects a press on the view of a block of one kind.
 class ControllerTapDetector final : public TapDetector {
 public:
     OrderedEvent<Ref<BlockController>> onDetected;
@@ -60,10 +60,10 @@ private:
     Ref<BlockController> lastTappedBlockController;
 };
 
-// Two taps on neighbours, which swap them like a drag. A second one on the same block lets it go.
+// Detects two taps on neighbours, which swap them like a drag. A second tap on the same block deselects it.
 class BlockDoubleTapDetector final : public TapDetector {
 public:
-    // The first block was chosen, or let go.
+    // Raised when the first block is chosen, and when it is deselected.
     OrderedEvent<Vector3Int> onFirstDetected;
     OrderedEvent<> onFirstDetectedCancel;
     OrderedEvent<DualVector3Int> onDetected;

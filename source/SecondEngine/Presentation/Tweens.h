@@ -7,7 +7,7 @@
 
 namespace PuzzleGame {
 
-// Moves an object to a place beside its parent. A routine waits for it; a new move on the same tween begins where the
+// Moves an object to another local position. A routine waits for it; a new move on the same tween begins where the
 // object stands.
 //
 //     tween.Initialize(*view, 0.5f, destination);
@@ -19,13 +19,13 @@ public:
     Signal<RoutineTween> onStep;
 
     void Initialize(Transform &moved, float seconds, const Vector3 &newDestination);
-    // One frame. False once it has arrived.
+    // Moves by one frame. False once the object has arrived.
     bool Step();
     Routine RunAndWait();
     virtual void Reset();
 
 protected:
-    // The place at a part of the way, from 0 to 1.
+    // The position after this part of the way, from 0 to 1.
     virtual Vector3 StepPosition(const Vector3 &from, const Vector3 &to, float part) const;
 
 private:
@@ -34,11 +34,11 @@ private:
     float elapsedTime = 0;
     Vector3 origin, destination;
     bool isDone = false;
-    // Counts the moves: whoever waits for an earlier one has waited long enough.
+    // Counts the moves, so that a routine that waits for an earlier move stops waiting when a new one begins.
     uint32_t moves = 0;
 };
 
-// On a way that curves bend.
+// A tween whose path is bent by curves.
 class RoutineCurveTween final : public RoutineTween {
 public:
     AnimationCurve xOffsetCurve, yOffsetCurve, zOffsetCurve;
@@ -49,7 +49,7 @@ protected:
     Vector3 StepPosition(const Vector3 &from, const Vector3 &to, float part) const override;
 };
 
-// Calls back at whole seconds after its start.
+// Calls events at whole seconds after its start.
 class Sequencer final : public Component {
 public:
     struct Event {
@@ -69,14 +69,14 @@ protected:
 private:
     void OnUpdate() override;
 
-    // Begins anew after the last one. Without it the component switches itself off.
+    // Starts again after the last event. If false, the component switches itself off then.
     bool loop = false;
     std::vector<Event> events;
     Queue<size_t> queue;
     float elapsedTime = 0;
 };
 
-// Switches between things of which one is chosen.
+// A list of selections, of which one is active.
 class Selector {
 public:
     struct Selection {
@@ -88,7 +88,7 @@ public:
 
     void Start() { Select(0); }
     void Select(int32_t index);
-    // Only counts on; nothing is called.
+    // Goes on to the next selection without raising its events.
     void Increment();
 
     static void Describe(TypeDescription<Selector> type);
@@ -110,7 +110,7 @@ protected:
 
 private:
     std::vector<Ref<SceneObject>> prototypes;
-    // With its name.
+    // Called with the name of the new object.
     EventList instantiated;
     int32_t index = -1;
     Ref<SceneObject> instance;
@@ -120,10 +120,10 @@ private:
 
 namespace PuzzleGame::Reference {
 
-// Moves an object through the world. Its owner advances it in each frame.
+// Moves an object in world coordinates. The owner calls Update() in each frame.
 class Tween final {
 public:
-    // Without an origin it starts where the object stands.
+    // Without `from` the object starts where it stands.
     void Initialize(Transform &moved, float seconds, const Vector3 &newDestination, std::optional<Vector3> from = {},
                     Action completed = {});
     // False once it is over.

@@ -6,14 +6,15 @@
 
 namespace PuzzleGame {
 
-// One piece of a chain: a head, a tail, and bends between them.
+// Shows one piece of a chain: its head, its tail, or a piece between them.
 class ChainedBlockController final : public BlockViewComponent {
 public:
     void InitialSetup(const Block &block) override;
-    // For the messages to its block. The chain sends the list of all its blocks.
+    // Gets the messages to the block. The chain sends the list of all its blocks.
     void OnExecute(const Ref<Trait> &trait, const BlockParameter &value);
 
-    // The look by the ways from the piece before and to the next one. Widths are in percent, angles in degrees.
+    // How a piece looks, by the directions from the previous piece and to the next one. Widths are in percent, angles
+    // in degrees.
     int32_t BodyIndex(Directions::Key previous, Directions::Key next) const;
     static int32_t BodyScaleX(Directions::Key previous, Directions::Key next);
     static int32_t BodyRotation(Directions::Key previous, Directions::Key next);
@@ -32,7 +33,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Transform> scalingTransform;
     Ref<Trait> nextCellDir, refresh;
-    // A tail shows how many are left, up to this one.
+    // A tail shows how many blocks are left, up to this number.
     int32_t maxTailIndex = 0;
     int32_t headIndex = 0, bodyIndex = 0;
     int32_t corner1Index = 0, corner2Index = 0, corner3Index = 0, corner4Index = 0;
@@ -42,7 +43,7 @@ private:
     Vector3 initialScale = Vector3::One;
 };
 
-// One picture for each hit point that is left.
+// Shows another picture for each number of hit points that are left.
 class SpriteSwitcher final : public BlockViewComponent {
 public:
     void InitialSetup(const Block &block) override;
@@ -58,11 +59,12 @@ private:
     int32_t currentIndex = -1;
 };
 
-// Runs the last of its entries whose time has come, once each time that this is another one.
+// A list of actions with their times. SetTime() calls the last action before the given time, but not the same one twice
+// in a row.
 class EventSequence {
 public:
     struct Entry {
-        // In seconds, from the first to the last.
+        // In seconds, in ascending order.
         float time = 0;
         EventList action;
 

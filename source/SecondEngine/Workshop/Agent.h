@@ -9,18 +9,18 @@ namespace PuzzleGame {
 class AgentComponent;
 class MatchMechanic;
 
-// Plays a board by itself: every now and then each of its strategies may make one move. They are wired to what a
-// player's touch would reach. An agent has random numbers of its own, so the board's draws stay what they are.
+// Plays a board by itself: every now and then each of its strategies may make one move. The moves are wired to the same
+// rules as a player's touches. An agent has random numbers of its own, so it doesn't change those of the board.
 class Agent final : public Component {
 public:
     // Each strategy that is active makes a move.
     void MakeMove() { MakeMove(*simulator); }
     void MakeMove(BoardSimulator &board);
 
-    // Those of the layer that is played.
+    // The cells of the layer that is played.
     const std::vector<Vector3Int> &Cells() const { return cells; }
     Vector3Int RandomCell();
-    // Of the cell that was drawn last.
+    // The index of the cell that was drawn last.
     size_t RandomCellIndex() const { return randomCellIndex; }
     RandomGenerator &Random() { return random; }
 
@@ -56,7 +56,7 @@ public:
 protected:
     PuzzleGame::Agent &Agent() const { return *agent; }
     BoardSimulator &Simulator() const { return *simulator; }
-    // The cell with one of its neighbours on the board; with a check only where swapping them brings anything.
+    // Pairs the cell with a random neighbour; with checkMatch only if swapping them would be a valid move.
     bool TryGetRandomPair(const Vector3Int &randomCell, const Ref<MatchMechanic> &match, bool checkMatch,
                           DualVector3Int &pair) const;
 
@@ -69,7 +69,7 @@ private:
     Ref<BoardSimulator> simulator;
 };
 
-// Swaps any two neighbours; a smart one only where it brings a match.
+// Swaps any two neighbours; a smart strategy only swaps them where that brings a match.
 class AgentSwapToMatch final : public AgentComponent {
 public:
     OrderedEvent<DualVector3Int> onSwapToMatch;
@@ -99,7 +99,8 @@ private:
     DualVector3Int pair;
 };
 
-// Taps a cell that breaks by itself; where a shuffle is wanted, only beside a match to come.
+// Taps random cells, for blocks that break by a tap. With tryMakeShuffle it only taps cells where a swap would be a
+// valid move.
 class AgentTapToBreak final : public AgentComponent {
 public:
     OrderedEvent<Vector3Int> setNextMove;
@@ -122,7 +123,7 @@ public:
     static void Describe(TypeDescription<AgentTapToCollapse> type);
 };
 
-// Taps the corners of triangles. A smart one stays with one colour for some tries.
+// Taps the corners of triangles. A smart strategy stays with one colour for some tries.
 class AgentTapToTriangle final : public AgentComponent {
 public:
     OrderedEvent<Vector3Int> setNextMove;

@@ -23,7 +23,7 @@ public:
 
         bool CanReserve(const Vector3Int &cell) const override { return TileExists(cell) && !GetBlock(cell); }
         bool TileExists(const Vector3Int &cell) const override;
-        // Nothing happens where its cell is no free slot.
+        // Does nothing if the block's cell is no free slot.
         void AddBlock(const Block &block) override;
         void RemoveBlock(const Block &block) override;
         Block GetBlock(const Vector3Int &cell) const override;
@@ -51,7 +51,8 @@ public:
         static void Describe(TypeDescription<ContentFactory> type);
     };
 
-    // A container got its slots; it was collected. The third one comes for all that containers hold at the start.
+    // Raised when a container has got its slots, and when it was collected. The third event is raised for each block
+    // that a container holds at the start.
     OrderedEvent<Block> OnSimulatorStateCreated, OnContainerBlockRemove;
     OrderedEvent<Block, Block> onExistingBlockFinalize;
 
@@ -61,15 +62,15 @@ public:
     void BoardFinalSetup();
 
     std::vector<ContentFactory> &ContainerBlockFactoryDict() { return containerBlockFactoryDict; }
-    // None for a block that is no container.
+    // Null for a block that is no container.
     ContainerSimulatorState *GetSimulatorState(const Block &block) const;
     bool IfContainerHasSpace(const Block &container) const;
     void AddBlockTo(const Block &parentBlock, const Block &block) { Require(parentBlock).AddBlock(block); }
     void TransferContentBlockTo(const Block &from, const Block &to, const Block &content, const Vector3Int &preferCell);
     void RemoveCollectFrom(const Block &container, const Block &collect);
-    // Into the free slot that is nearest to the cell.
+    // Puts the block into the free slot that is nearest to the cell.
     void AddCollectTo(const Block &container, const Block &collect, const Vector3Int &preferCell);
-    // If it is full of one colour.
+    // Collects the container if it is full of one colour.
     void ExecuteCollect(const Block &container);
 
     static void Describe(TypeDescription<CollectionContainerMechanic> type);
@@ -87,7 +88,7 @@ private:
     Ref<Trait> colorTrait, hitPointsTrait;
     // The message to the view of a container that was collected.
     Ref<Trait> containerBlockRemoveContainerBlockControllerRaiseParameter;
-    // How much a container begins with.
+    // How many blocks a container begins with.
     int32_t minSpawnContent = 1;
     int32_t maxSpawnContent = 2;
     std::vector<ContentFactory> containerBlockFactoryDict;
@@ -109,7 +110,7 @@ public:
 private:
     Ref<BlockDefinition> collector;
     Ref<Trait> collectible, breakable;
-    // Its default value is the layer of what is collected.
+    // The default value of this trait is the layer of what is collected.
     Ref<Trait> depth;
     std::vector<Vector3Int> collectorCells;
 };

@@ -99,7 +99,7 @@ bool Recorder::Track::SetCurrentTick(int32_t tickNumber) {
     return hadMore;
 }
 
-// Numbers by the names of their places, as other programs read them.
+// Coordinates by their names, as other programs read them.
 static Value ToValue(const Vector2Int &cell) { return Dictionary{{"x", cell.x}, {"y", cell.y}}; }
 static Value ToValue(const Vector3Int &cell) { return Dictionary{{"x", cell.x}, {"y", cell.y}, {"z", cell.z}}; }
 template <typename Pair>

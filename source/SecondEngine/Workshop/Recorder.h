@@ -29,7 +29,7 @@ public:
     };
     struct Recording {
         std::string name = "New Recording";
-        // Where it begins.
+        // The board that the recording begins with.
         Ref<BoardState> boardState;
         Recorder::Model model;
 
@@ -44,7 +44,7 @@ public:
     void Play();
     void Clear();
     void Tick(const PuzzleGame::Tick &tick) override { SetCurrentTick(tick.tickNumber); }
-    // Whether anything is still to be played.
+    // Plays the input of this tick. False if nothing was left to play.
     bool SetCurrentTick(int32_t tickNumber);
     void Load(const Model &model);
     Model GetModel() const;
@@ -62,7 +62,7 @@ public:
     int32_t FirstTick() const { return HasEvents() ? tickNumbers.front() : std::numeric_limits<int32_t>::max(); }
     int32_t LastTick() const { return HasEvents() ? tickNumbers.back() : std::numeric_limits<int32_t>::min(); }
     int32_t NextEventIndex() const { return nextEventIndex; }
-    // Plays what belongs to the tick. Time that goes back begins anew.
+    // Plays the input of this tick. If the tick isn't later than the last one, the track begins again.
     bool SetCurrentTick(int32_t tickNumber);
 
     virtual std::string ToJSon() const = 0;
@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<Track> type);
 
 protected:
-    // Raises the next one again.
+    // Raises the next event of the recording.
     virtual void InvokeEvent() = 0;
 
     std::vector<int32_t> tickNumbers;

@@ -34,7 +34,7 @@ std::string MakeArchive(const FileSet &files) {
     std::unique_ptr<zip_t, decltype(&zip_discard)> archive(zip_open_from_source(memory.get(), ZIP_TRUNCATE, nullptr),
                                                            &zip_discard);
     CheckArchiving(archive != nullptr);
-    // The archive has taken it over, and it is needed for longer.
+    // The archive has taken the memory over, but it is still read below.
     zip_source_keep(memory.get());
     for (const auto &[name, content] : files)
         AddToArchive(archive.get(), name, content);

@@ -17,12 +17,14 @@ struct BackendSettings {
     // Without a folder the seed is empty, without a file the database is in memory.
     std::filesystem::path seedFolder;
     std::filesystem::path databaseFile;
-    // 0: that of the last start if it is free, else any.
+    // If 0, the backend takes the port of its last start, or any free one if that is taken.
     int port = 0;
-    // For tests and tours: it keeps pace with stepped frames, draws seeded random values and remembers its requests.
+    // For tests and tours: the backend keeps pace with stepped frames, draws seeded random values and remembers its
+    // requests.
     bool isStepped = false;
     int32_t randomSeed = 1;
-    // What the game can't read of an event's settings doesn't reach it. Called on any thread, one at a time.
+    // Finds the settings of an event that the game can't read, which are then left out. Called on any thread, but never
+    // on two at once.
     Frame::SettingsCheck settingsCheck;
 };
 
@@ -34,7 +36,7 @@ struct BackendSettings {
 //     backend.Steer<LiveConfiguration>()->Change("game.maxEpisodes", 5);
 class Backend : ISteppedServer {
 public:
-    // It has its address from here on, but refuses connections until it is started. Throws where it can't work.
+    // The backend has its address from here on, but refuses connections until it is started. Throws if it can't work.
     explicit Backend(const BackendSettings &settings);
     ~Backend();
 
@@ -69,17 +71,17 @@ public:
         else
             return {*this, frame.Get<T>()};
     }
-    // As at a new start: if it has changed, the services are made anew. All else stays.
+    // Reads the seed again, as at a new start. If it has changed, the services are made anew, but keep their data.
     void ReadSeed(const std::filesystem::path &folder) { Steer()->Load(folder); }
     // Forgets all players and everything of theirs.
     void Wipe() { Steer()->Wipe(); }
 
-    // For the next requests that have this text in their method and path, such as "POST /clubs", once so many others
-    // have passed. A request takes the first fault that fits.
+    // Lets requests fail that have this text in their method and path, such as "POST /clubs": the next `count`, or
+    // Always. The first `passing` of such requests still pass. If several faults fit a request, the first one counts.
     static constexpr int Always = INT_MAX;
     void AddFault(std::string pathPart, Fault fault, int count = 1, int passing = 0);
     void ClearFaults();
-    // How long each answer takes on the way to stepped frames, where no fault says otherwise.
+    // Sets how long each answer takes while frames are stepped, unless a fault says otherwise.
     void SetDelay(TimeSpan newDelay);
     // Whether an answer is on its way.
     bool IsAnswering() const { return held.IsAnyDue(); }
@@ -90,19 +92,19 @@ public:
         int count;
         int passing;
     };
-    // The faults that wait, and the requests that came: set aside, or put back.
+    // The waiting faults and the received requests, to be set aside and put back.
     struct Dealings {
         std::vector<WaitingFault> faults;
         std::vector<Request> requests;
     };
     Dealings Exchange(Dealings other);
 
-    // Those that have this text in their method and path, in their order, faulted ones too. Only a stepped backend has
-    // any.
+    // The requests that have this text in their method and path, in their order, faulted ones too. Empty unless the
+    // backend is stepped.
     std::vector<Request> Requests(std::string_view pathPart = "") const;
     void ForgetRequests();
-    // What was asked for since the last call and no service knows: paths, requests and operations; and while the
-    // backend is stepped, addresses of other servers, since the game has none but this one.
+    // Returns what was asked for since the last call although no service knows it: paths, requests and operations.
+    // While the backend is stepped, these are also addresses of other servers, since the game has none but this one.
     std::vector<std::string> TakeUnknown();
 
 private:
@@ -115,7 +117,7 @@ private:
     HttpServer::Outcome Receive(Request request);
     std::optional<Fault> TakeFault(const Request &request);
 
-    // Over the frame, the faults and the requests.
+    // Guards the frame, the faults and the requests.
     mutable std::recursive_mutex mutex;
     Frame frame;
     std::vector<WaitingFault> faults;

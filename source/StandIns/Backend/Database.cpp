@@ -28,10 +28,11 @@ void Database::Free::operator()(sqlite3 *made) const { sqlite3_close(made); }
 
 void Database::Free::operator()(sqlite3_stmt *made) const { sqlite3_finalize(made); }
 
-// It holds keys and the players' states. SQLite gives the files beside it the same permissions.
+// Lets only the user read the file, since it holds keys and the players' states. SQLite gives the files beside it the
+// same permissions.
 static void KeepFromOthers(const std::filesystem::path &file) {
     std::error_code unsupported;
-    // At first it is empty, which is a database too.
+    // An empty file is a valid database too.
     if (!std::filesystem::exists(file, unsupported))
         std::ofstream(file, std::ios::app);
     for (const char *suffix : {"", "-wal", "-shm"})
@@ -134,7 +135,7 @@ void Database::Check(int result) const {
 Database::Transaction::Transaction(Database &database) : database(database) { database.Run("SAVEPOINT work"); }
 
 Database::Transaction::~Transaction() {
-    // It fails only where an error has taken the transaction back already.
+    // This fails only if an error has rolled the transaction back already.
     if (!isCommitted)
         sqlite3_exec(database.connection.get(), "ROLLBACK TO work; RELEASE work", nullptr, nullptr, nullptr);
 }

@@ -16,7 +16,7 @@ class DatabaseError : public Error {
     using Error::Error;
 };
 
-// A statement. Only a literal makes one, so nothing from outside can become a part of it.
+// An SQL statement. It can only be made of a literal, so nothing from outside can become a part of it.
 struct Sql {
     consteval Sql(const char *text) : text(text) {}
     const char *text;
@@ -30,26 +30,26 @@ public:
 
     // Without a file it lives in memory.
     explicit Database(const std::filesystem::path &file);
-    // Until this is called it never waits for the disk, so that making the tables doesn't hold up a launch. From then
-    // on it stays whole over a loss of power too.
+    // Keeps the file whole over a loss of power from now on. Until then the database never waits for the disk, so that
+    // making the tables doesn't hold up a launch.
     void MakeDurable();
 
     // Several statements without parameters: CREATE TABLE IF NOT EXISTS and the like.
     void Define(Sql statements);
     void Run(Sql statement, Parameters parameters = {});
-    // Each row by the names of its columns.
+    // Returns each row as a dictionary, with the names of the columns as keys.
     std::vector<Dictionary> Rows(Sql query, Parameters parameters = {});
-    // The first row, or none.
+    // The first row, or null.
     Dictionary Row(Sql query, Parameters parameters = {});
     // The first column of each row.
     List Column(Sql query, Parameters parameters = {});
     // The first column of the first row, or null.
     Value Cell(Sql query, Parameters parameters = {});
 
-    // Spares those whose names begin so.
+    // Empties all tables but those whose names begin with this text.
     void EmptyTablesBut(std::string_view spared);
 
-    // What is done while it exists is taken back unless it is committed. Transactions may nest.
+    // Undoes all changes that were made while it existed, unless they were committed. Transactions may nest.
     class Transaction {
     public:
         explicit Transaction(Database &database);

@@ -5,14 +5,14 @@
 
 namespace StandIns {
 
-// What goes wrong with a request, on a test's or a tour's wish.
+// What goes wrong with a request, as a test or a tour asks for it.
 struct Fault {
     enum class Kind { Scripted, Silent, Slow, CutOff, Lost };
 
-    // These keep the request from its service.
+    // With these faults, the request doesn't reach its service.
     static Fault Scripted(Answer answer) { return {.kind = Kind::Scripted, .answer = std::move(answer)}; }
     static Fault Status(int status) { return Scripted(Answer::OfStatus(status)); }
-    // A 200 that says it is JSON, and is none.
+    // A 200 that claims to be JSON, but isn't.
     static Fault Malformed() { return Scripted(Answer::OfBytes("{\"s\":tr", "application/json")); }
     // No answer ever comes.
     static Fault Silent() { return {.kind = Kind::Silent}; }

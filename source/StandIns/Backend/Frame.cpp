@@ -53,7 +53,7 @@ RandomGenerator Frame::NewRandom() {
     return random;
 }
 
-// A user event names its model among its settings.
+// A user event names its model among its settings, all other events beside them.
 std::vector<SettingSlip> Frame::UnreadableSettings(const Dictionary &definition) const {
     const Dictionary data = DictionaryAt(definition, "data");
     const Value own = ValueAt(definition, "className"), model = own.IsNull() ? ValueAt(data, "className") : own;
@@ -128,7 +128,7 @@ Answer Frame::Serve(Request request) {
     } catch (const DatabaseError &error) {
         return Refusal(500, error.Message()).answer;
     } catch (const Error &error) {
-        // Errors of trees quote them.
+        // Shortened, since errors about a tree quote the whole tree.
         return Refusal(400, error.Message().substr(0, 300)).answer;
     }
 }

@@ -18,9 +18,10 @@ class Frame;
 // whose source file ends with BACKEND_SERVICE(Class). Its public functions serve other services, and the tests and
 // tours that steer it. content/backend/README.md has an example.
 //
-// Services run one at a time, each request in one transaction, but on changing threads: what they remember belongs
-// into the database, and they hand out no tree that they keep. They use no process-wide state, which the game resets
-// under them. An error that leaves a handler makes the answer a 400, unless it is a Refusal or the database's.
+// Services run one at a time, each request in one transaction, but on changing threads. So what they remember belongs
+// into the database, and they never hand out a tree that they keep. They use no process-wide state, since the game may
+// reset that while they run. An error that leaves a handler makes the answer a 400, unless it is a Refusal or the
+// database's.
 class Service {
 public:
     explicit Service(Frame &frame);
@@ -31,7 +32,7 @@ protected:
     Database &database;
 };
 
-// What all services stand on: the clock, random values, the database, the seed, the table of paths, and each other.
+// What all services use: the clock, random values, the database, the seed, the table of paths, and each other.
 class Frame {
 public:
     using Handler = std::function<Answer(const Request &request)>;
@@ -42,12 +43,12 @@ public:
     Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed, SettingsCheck settingsCheck);
     ~Frame();
 
-    // The program's clock, and what it has been moved by.
+    // The program's time, moved by all spans of MoveClock().
     DateTime Now();
     void MoveClock(TimeSpan span);
     DateTime FirstStart();
 
-    // 128 bits as hexadecimal digits.
+    // Returns 128 random bits as hexadecimal digits.
     std::string NewId();
     RandomGenerator NewRandom();
 
@@ -55,11 +56,11 @@ public:
     StandIns::Seed &Seed() { return *seed; }
     // Such as "http://127.0.0.1:8480".
     const std::string &Address() const { return address; }
-    // Of what stands under "data" in the definition of an event.
+    // Returns the unreadable settings under "data" in the definition of an event.
     std::vector<Kelvane::CommonSdk::SettingSlip> UnreadableSettings(const Dictionary &definition) const;
 
-    // Single values that belong to no player. They outlast a wipe, as do all tables whose names begin with "kept". One
-    // that was never kept is null.
+    // Single values that belong to no player. They outlast a wipe, as do all tables whose names begin with "kept". A
+    // value that was never kept is null.
     Value Kept(std::string_view name);
     void Keep(std::string_view name, const Value &value);
 
@@ -69,10 +70,10 @@ public:
         return static_cast<T &>(Get(Maker::Of<T>()));
     }
 
-    // In the pattern "/clubs/{id}/members" the braces take any one step of a path. Where several patterns fit, the one
-    // with the fewest braces counts. A "GET" answers "HEAD" too.
+    // Registers the handler of a path. The braces in a pattern such as "/clubs/{id}/members" take any one step. If
+    // several patterns fit, the one with the fewest braces counts. A "GET" answers "HEAD" too.
     void OnPath(std::string_view method, std::string_view pattern, Handler handler);
-    // For tours to fail on: something was asked for that no service knows.
+    // Reports something that was asked for and that no service knows. Tours fail on it.
     void ReportUnknown(std::string what);
 
     template <std::derived_from<Service> T>
@@ -99,10 +100,10 @@ private:
         Handler handler;
     };
 
-    // By name, so that the order of linking never shows.
+    // The services by name, so that their order doesn't depend on linking.
     static std::map<std::string_view, Maker> &Makers();
     Service &Get(const Maker &maker);
-    // Reads the seed and makes all services anew, unless it is as before.
+    // Reads the seed and makes all services anew, unless the seed is as before.
     void Load(const std::filesystem::path &seedFolder);
     Answer Serve(Request request);
     Answer Dispatch(Request &request);
@@ -113,7 +114,7 @@ private:
     const SettingsCheck settingsCheck;
     StandIns::Database database;
     std::optional<StandIns::Seed> seed;
-    // All services are there.
+    // True once all services are there.
     bool isLoaded = false;
     std::string address;
     std::vector<Route> routes;

@@ -7,7 +7,7 @@ namespace StandIns {
 void HeldRequests::Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay) {
     std::unique_lock lock(mutex);
     if (!ticket) {
-        // Longer than any client waits.
+        // Without a delay, the request waits longer than any client does.
         const TimeSpan time = delay.value_or(TimeSpan::FromMinutes(5));
         changed.wait_for(lock, std::chrono::microseconds(time.Ticks() / 10), [&] { return !isOn; });
         return;

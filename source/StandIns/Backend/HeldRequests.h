@@ -9,26 +9,26 @@
 
 namespace StandIns {
 
-// Where the threads of slow and silent requests wait. One with a ticket waits for the stepped frames (see
-// Hostside/Web/SteppedServer.h), one without in real time.
+// Lets the threads of slow and silent requests wait. A request with a ticket waits for the stepped frames (see
+// Hostside/Web/SteppedServer.h), one without a ticket waits in real time.
 class HeldRequests {
 public:
-    // Without a delay it waits until nobody does for it any more.
+    // Without a delay the request waits until its client gives up.
     void Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay);
 
     bool IsHolding(int64_t ticket) const;
-    // Whether the time of one will come.
+    // Whether any held request has a delay.
     bool IsAnyDue() const;
     void LetGoIfDue(int64_t ticket);
     void LetGo(int64_t ticket);
-    // While it is off, all are let go and none is held.
+    // While off, all requests are let go and none is held.
     void SetOn(bool on);
 
 private:
     mutable std::mutex mutex;
     std::condition_variable changed;
     bool isOn = false;
-    // By the monotonic time of the program's clock.
+    // When each ticket is due, in the monotonic time of the program's clock; nullopt without a delay.
     std::map<int64_t, std::optional<TimeSpan>> dueTimes;
 };
 

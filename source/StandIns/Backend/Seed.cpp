@@ -24,7 +24,7 @@ using Kelvane::CommonSdk::SettingSlip;
 
 static constexpr std::string_view treeEnding = ".json";
 
-// A link can lead in a circle, or to nothing.
+// Whether a link leads in a circle, or to nothing.
 static bool IsAstray(const std::filesystem::directory_entry &entry) {
     if (!entry.is_symlink() || access(entry.path().c_str(), F_OK) != 0)
         return entry.is_symlink();
@@ -40,16 +40,16 @@ static FileSet FilesBelow(const std::filesystem::path &folder) {
     const auto options = directory_options::follow_directory_symlink | directory_options::skip_permission_denied;
     for (recursive_directory_iterator entry(folder, options), end; entry != end; ++entry) {
         const std::filesystem::path &path = entry->path();
-        // Editors and desktops leave hidden files.
+        // Skips hidden files, which editors and desktops leave there.
         if (path.filename().native().starts_with('.') || IsAstray(*entry)) {
             entry.disable_recursion_pending();
             continue;
         }
-        // Of one that nobody may read, the look through the content tells.
+        // The check of the content reports unreadable files.
         if (!entry->is_regular_file() || access(path.c_str(), R_OK) != 0)
             continue;
         const std::optional<std::string> known = FileMemory::Read(path);
-        // The other one tells why it can't be read.
+        // ReadFile() throws the reason why a file can't be read.
         files[path.lexically_relative(folder).generic_string()] = known ? *known : ReadFile(path);
     }
     return files;
@@ -116,7 +116,7 @@ void Seed::Attempt(const std::string &name, const std::vector<std::string> &plac
     } catch (const DatabaseError &) {
         throw;
     } catch (const Error &fault) {
-        // Who has misspelt a key needn't read that it is missing, too.
+        // If a misspelt key was reported, the right one isn't reported as missing, too.
         constexpr std::string_view needs = "It needs ";
         const size_t start = fault.Message().rfind(needs);
         if (start == std::string::npos || !Contains(meantKeys, fault.Message().substr(start + needs.size())))
@@ -155,7 +155,7 @@ void Seed::Report(const std::string &name, const Error &fault, std::vector<std::
         place.insert(place.end(), own->path.begin(), own->path.end());
     } else if (const auto *data = dynamic_cast<const Kelvane::CommonSdk::DataError *>(&fault); data && data->Path()) {
         culprit = data->Path()->substr(data->Path()->rfind('.') + 1) + '"';
-        // It goes on with all that stands around the culprit.
+        // Shortens the message, which goes on with all that stands around the faulty value.
         problem = data->OriginalMessage().substr(0, data->OriginalMessage().find(" Data="));
     }
     if (!line)
@@ -191,7 +191,7 @@ FileSet Seed::Files(std::string_view folder) {
     return found;
 }
 
-// --- What is read of an entry ---
+// --- Checking entries ---
 
 static std::string ProblemOf(const Value &value, std::string_view kind) {
     if (kind == "anything")
@@ -272,7 +272,7 @@ void Seed::NameOtherKey(std::string_view key, std::span<const std::string_view> 
 void Seed::NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
                          std::vector<std::string> &path) const {
     const std::vector<std::string_view> known = KeysIn(part, parts);
-    // Of what has no parts in the table, all is free.
+    // A part without any keys in the table may hold all keys.
     if (known.empty())
         return;
     ForEachMember(value, [&](std::string_view key, const Value &member) {
@@ -294,7 +294,7 @@ Dictionary Seed::CheckAll(const Value &entry, std::span<const Part> parts) const
 // --- Bundles and marks ---
 
 std::string Seed::AddBundle(const std::string &name, const FileSet &content) {
-    // Packing takes long, and each start has the same ones.
+    // Kept for the next start, which mostly has the same files, since packing takes long.
     static thread_local std::map<FileSet, std::string> archives;
     std::string &archive = archives[content];
     if (archive.empty())

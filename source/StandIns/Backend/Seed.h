@@ -16,9 +16,9 @@ class Database;
 
 // What designers give the backend: the files of content/backend/, whose README tells what they are.
 //
-// One slip costs only itself: whoever reads a file or folder gives a function that makes a record of each entry, when
-// the backend loads. An entry of which that throws is reported with its line, and left out. So nobody keeps a tree that
-// fails at the requests of all players.
+// One slip costs only its own entry: when the backend loads, services give a function that makes a record of each
+// entry. If that throws, the entry is reported with its line and left out. So no service keeps a tree that fails at the
+// requests of all players.
 class Seed {
 public:
     struct Bundle {
@@ -27,7 +27,7 @@ public:
         std::string hash;
     };
 
-    // Something that a file says wrongly, with what shows the line: a key or text in it, or the way to the value.
+    // A mistake in a file. Its line is found by a key or text in it, or by the path to the value.
     class Fault : public FormatError {
     public:
         explicit Fault(std::string problem, std::string_view culprit = {})
@@ -39,42 +39,42 @@ public:
         const std::vector<std::string> path;
     };
 
-    // What is read of an entry.
+    // A value that is read from an entry.
     struct Part {
         // Such as "rewards/*/type", where a star stands for every key or item, and "bundle|bundleData" for either.
         std::string_view path;
-        // Of its value, such as "anything", "a text", "a number" (of 32 bits) or "a long number"; or the words that it
-        // may be.
+        // The kind of its value, such as "anything", "a text", "a number" (of 32 bits) or "a long number"; or the words
+        // that it may be.
         std::string_view kind;
         bool isNeeded = false;
     };
-    // What those of one type have besides. It may have several.
+    // Further parts of entries that have this type. Several of these may be for one type.
     struct PartsOfType {
         std::string_view type;
         std::span<const Part> parts;
     };
-    // The entry, which has to be a dictionary. Throws a Fault for the first part that is missing or of another kind.
-    // The path leads to it.
+    // Returns the entry, which has to be a dictionary. Throws a Fault for the first part that is missing or of another
+    // kind. The path leads to the entry.
     static Dictionary Check(const Value &entry, std::span<const Part> parts = {}, std::vector<std::string> path = {});
     static Dictionary Check(const Value &entry, std::span<const PartsOfType> types, const Value &type,
                             std::vector<std::string> path = {});
-    // The same for an entry that is being read, if the table has all of its keys: another one is named, and the entry
-    // stays.
+    // Checks the entry that is being read against a table with all of its keys. Other keys are reported, but the entry
+    // still counts.
     Dictionary CheckAll(const Value &entry, std::span<const Part> parts) const;
     void NameOtherKey(std::string_view key, std::span<const std::string_view> known,
                       std::vector<std::string> path) const;
-    // Those that the table has in a part, such as "rewards/*", or in the entry itself.
+    // Returns the keys that the table has in a part, such as "rewards/*", or in the entry itself.
     static std::vector<std::string_view> KeysIn(std::string_view part, std::span<const Part> parts);
 
-    // Reads all of it; without a folder the seed is empty.
+    // Reads the whole folder; without one the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
-    // For those who read a few of the files once more: it reports nothing.
+    // For reading a few of the files once more, without reports.
     explicit Seed(FileSet files) : files(std::move(files)), isTelling(false) {}
 
     // Whether the folder still has the same files.
     bool IsStillIn(const std::filesystem::path &folder) const;
 
-    // The record that make(tree) gives of NAME.json. None of a file that is wrong or missing.
+    // The record that make(tree) gives for NAME.json; nullopt if the file is wrong or missing.
     template <typename Make>
     auto Read(const std::string &name, Make make) {
         std::optional<std::invoke_result_t<Make &, const Value &>> record;
@@ -82,7 +82,7 @@ public:
             Attempt(name, {}, [&] { record.emplace(make(Resolve(*tree))); });
         return record;
     }
-    // Those that make(name, tree) gives of the JSON files in a folder, by their names without the ending.
+    // The records that make(name, tree) gives for the JSON files in a folder, by their names without the ending.
     template <typename Make>
     auto ReadFolder(const std::string &folder, Make make) {
         std::map<std::string, std::invoke_result_t<Make &, const std::string &, const Value &>, std::less<>> records;
@@ -91,11 +91,11 @@ public:
                 records.emplace(name, *std::move(record));
         return records;
     }
-    // Of files that hold a tree each, whatever is in it.
+    // The trees themselves, for files that may hold anything.
     std::map<std::string, Dictionary, std::less<>> ReadFolder(const std::string &folder) {
         return ReadFolder(folder, [](auto, const Value &tree) { return Check(tree); });
     }
-    // Those that make(key, tree) gives of the members of the dictionary in NAME.json.
+    // The records that make(key, tree) gives for the members of the dictionary in NAME.json.
     template <typename Make>
     auto ReadMembers(const std::string &name, Make make) {
         std::vector<std::invoke_result_t<Make &, const std::string &, const Value &>> records;
@@ -103,7 +103,7 @@ public:
             Attempt(name, member.place, [&] { records.push_back(make(member.place.back(), Resolve(member.tree))); });
         return records;
     }
-    // Those that make(tree) gives of the items of the list that stands under the key there.
+    // The records that make(tree) gives for the items of the list under this key in NAME.json.
     template <typename Make>
     auto ReadItems(const std::string &name, std::string_view key, Make make) {
         std::vector<std::invoke_result_t<Make &, const Value &>> records;
@@ -111,19 +111,20 @@ public:
             Attempt(name, member.place, [&] { records.push_back(make(Resolve(member.tree))); });
         return records;
     }
-    // For what can fail only later, such as an occurrence: an error takes back what was done, and costs only this entry
-    // of NAME.json. It is reported, once. False then.
+    // Runs an action that can fail only after loading, such as making an occurrence. An error undoes what the action
+    // did, is reported once for NAME.json, and makes the result false.
     bool Try(Database &database, const std::string &name, const std::function<void()> &action);
 
     // The files in and below a folder, named from there.
     FileSet Files(std::string_view folder);
     const std::map<std::string, Bundle> &Bundles() const { return bundles; }
-    // On the console, with the line of NAME.json. The fault may lie in a part of it.
+    // Reports on the console, with the line in NAME.json. The place leads to the entry; the fault may lie in a part of
+    // it.
     void Report(const std::string &name, const Error &fault, std::vector<std::string> place = {}) const;
-    // The JSON files that nobody has read.
+    // Reports the JSON files that no service has read.
     void ReportUnread() const;
 
-    // As if it were a folder of bundles/. Answers its hash.
+    // Adds a bundle as if it were a folder of bundles/. Returns its hash.
     std::string AddBundle(const std::string &name, const FileSet &content);
 
     // A copy of the tree with values in place of {"@afterFirstStart": SECONDS} and the other marks.
@@ -136,11 +137,11 @@ private:
         Value tree;
     };
 
-    // With its marks. None where it is missing or no JSON, which is reported.
+    // The file's tree with its marks; nullopt if the file is missing, or no JSON, which is reported.
     std::optional<Value> Tree(const std::string &name);
     FileSet In(std::string_view folder) const;
     std::vector<std::string> TreesIn(const std::string &folder) const;
-    // Of the list under the key, or without one of the dictionary that the file is.
+    // The items of the list under the key, or without a key the members of the file itself.
     std::vector<Member> MembersOf(const std::string &name, std::string_view key);
     void Attempt(const std::string &name, const std::vector<std::string> &place, const std::function<void()> &action);
     void NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
@@ -151,12 +152,12 @@ private:
     FileSet files;
     std::map<std::string, Bundle> bundles;
     bool isTelling = true;
-    // The entry that somebody makes a record of: its file, and its place there.
+    // The file of the entry that is being read, and its place there.
     std::string readName;
     std::vector<std::string> readPlace;
-    // What was suggested for keys that it hasn't.
+    // The keys that were suggested for misspelt ones.
     mutable std::string meantKeys;
-    // The names of the files that somebody has read, and of those of which an error was reported later.
+    // The names of the files that were read, and of those for which Try() has reported an error.
     std::set<std::string, std::less<>> read, reported;
 };
 

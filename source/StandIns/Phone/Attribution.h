@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// The phone's attribution service. It sends nothing, and takes down what it is told.
+// The phone's attribution service. It sends nothing, and only records what it is told.
 struct Attribution {
     static constexpr size_t MostEventsKept = 1000;
     static Attribution &Current();

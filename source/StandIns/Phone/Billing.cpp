@@ -30,7 +30,7 @@ Billing &Billing::Current() { return theBilling.Get(); }
 
 namespace {
 
-// {"charges": 2, "purchases": {SKU: {"token", "isPaid", "due", "isAcknowledged"}}}
+// The recorded purchases: {"charges": 2, "purchases": {SKU: {"token", "isPaid", "due", "isAcknowledged"}}}
 class StoreBooks {
 public:
     StoreBooks() : books(PhoneStorage::Read("store")) {
@@ -51,7 +51,7 @@ public:
                                         {"due", (now + TimeSpan::FromSeconds(paysLaterBy)).Ticks()},
                                         {"isAcknowledged", false}});
     }
-    // Those that are due.
+    // Charges the purchases that are due.
     void Charge() const {
         for (const auto &[sku, purchase] : Purchases()) {
             const Dictionary entry = purchase.AsDictionary();
@@ -67,7 +67,7 @@ private:
     const Dictionary books;
 };
 
-// What the game sells for money, as its content says.
+// Returns the prices of all products that the game's content sells for money.
 std::map<std::string, double> DollarsBySku() {
     std::map<std::string, double> prices;
     const std::filesystem::path folder = Folders::Content() / "economy" / "storeitem";
@@ -79,7 +79,7 @@ std::map<std::string, double> DollarsBySku() {
             if (item.Has("storekitSku"))
                 prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
         } catch (const Error &) {
-            // The others can still be bought. Whoever loads the item tells.
+            // The other items can still be bought. The code that loads this one reports the error.
         }
     }
     return prices;
@@ -191,7 +191,7 @@ public:
         }
     }
 
-    // It signs nothing.
+    // Nothing to do, since this store signs nothing.
     void setReceiptValidation(bool) override {}
 
     static void Describe(TypeDescription<BillingPlugin> type) { type.Interface<IStorekitPlugin>(); }
@@ -212,7 +212,7 @@ private:
                               Record(sku, choice == pay ? 0 : Billing::PaysLaterBy);
         if (isBought && choice == pay)
             Reach(Billing::Moment::Charged);
-        // The game has been in the background. It asks for what it may have missed there.
+        // The sheet has kept the game in the background. Now the game asks for what it may have missed there.
         Stage::Current().SetPaused(true);
         Stage::Current().SetPaused(false);
         if (isBought)

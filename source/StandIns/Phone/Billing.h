@@ -8,33 +8,33 @@
 
 namespace StandIns {
 
-// The phone's store. It sells the game's products at their prices in dollars, and charges nobody; but it keeps books,
-// in a file of its own, as one that does: nothing is answered before it stands there. Its sheet covers the game, which
-// is therefore paused and resumed by every purchase.
+// The phone's store. It sells the game's products at their prices in dollars, but charges nobody. Like a real store, it
+// records each purchase in a file of its own before it answers. Its sheet covers the game, which is therefore paused
+// and resumed by every purchase.
 struct Billing {
     enum class Answer { Right, Late, Twice, Missing, Failure };
-    // What the store has come to with a purchase. The first is before it has done anything.
+    // How far the store has come with a purchase. At the first moment it has done nothing yet.
     enum class Moment { Asked, Charged, AskedToConsume, Consumed };
 
     static Billing &Current();
 
-    // By the call that it is for: "initialize", "purchase", "consume", "refreshPurchases". They hold until they are
-    // changed; all others are right. A purchase that is a failure is not charged.
+    // The answers by call: "initialize", "purchase", "consume", "refreshPurchases". They hold until they are changed;
+    // all other calls get the right answer. A purchase that is a failure is not charged.
     std::map<std::string, Answer, std::less<>> answers;
-    // Within the call.
+    // Called while the game's call still runs.
     Delegate<void(Moment moment)> onMoment;
 
     static constexpr float LateBy = 5;
-    // How long a player who pays later takes.
+    // After how many seconds a player who pays later does so.
     static constexpr float PaysLaterBy = 60;
 
-    // --- The books ---
+    // --- Recorded purchases ---
 
-    // So many purchases have been paid.
+    // How many purchases have been paid.
     static int32_t Charges();
     // The products that have been paid, or are to be, and are not consumed.
     static std::vector<std::string> Unconsumed();
-    // What is still to be paid never is. A real store tells nobody, and no longer knows of it.
+    // Drops the purchases that are still to be paid. Like a real store, this one tells nobody of it.
     static void Decline();
 };
 

@@ -48,7 +48,7 @@ public:
     }
     void denyAll() override { Keep(ForAll(false)); }
 
-    // A digit for each service.
+    // Gives a digit for each service: 1 if the player allows it, else 0.
     void getTcfData(Delegate<void(const std::string &)> onData) override {
         std::string digits;
         for (const ServiceConsent &consent : Kept())
@@ -98,7 +98,7 @@ private:
         try {
             PhoneStorage::Write("consent", kept);
         } catch (const FileError &) {
-            // The player is asked again at the next start.
+            // The choice is lost, so the player is asked again at the next start.
         }
     }
 };

@@ -5,13 +5,13 @@
 
 namespace StandIns {
 
-// The phone's crash reporter. Nothing is sent anywhere: it takes down what a report would carry.
+// The phone's crash reporter. It sends nothing anywhere, and only records what a report would carry.
 struct CrashReports {
     static CrashReports &Current();
 
     std::string userId;
     std::map<std::string, std::string> keys;
-    // Its name, a space and its parameters.
+    // The event's name, a space and its parameters.
     std::string lastEvent;
 };
 

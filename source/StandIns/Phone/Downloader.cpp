@@ -21,7 +21,7 @@ using gs::dlc::DLCError;
 using gs::dlc::DownloadFolder;
 
 // Downloads the files of packages one by one, the urgent ones first, into the folder that it shares with the game. A
-// file is as it was until its new content has come whole.
+// file stays as it was until its new content has come whole.
 class Downloader final : public gs::dlc::INativeDownloader, public Target {
 public:
     Downloader() { FrameLoop::Current().AddStep(FramePhase::Update, Delegate(this, &Downloader::Run)); }
@@ -43,7 +43,7 @@ private:
         int32_t priority;
     };
 
-    // Every frame: says what has happened, and begins the next download.
+    // Called in every frame: tells the game what has happened, and begins the next download.
     void Run();
     void Queue(const std::string &dlcId, const Dictionary &manifest, int32_t priority, bool forceUpdate);
     void OnDownloaded(const File &file);
@@ -51,7 +51,7 @@ private:
         return (current && current->dlcId == dlcId) || std::ranges::count(files, dlcId, &File::dlcId) > 0;
     }
 
-    // The texts of an event; none of them may hold a comma, which parts them.
+    // Adds a message to the game with these texts. They are separated by commas, so none of them may hold one.
     void Tell(std::string method, const std::vector<OptionalText> &fields);
     void TellManifest(const std::string &dlcId);
     void TellManifestError(const std::string &dlcId, DLCError error, const std::string &message);
@@ -63,7 +63,7 @@ private:
     }
 
     std::deque<std::pair<std::string, std::string>> messages;
-    // Still to come, and the one that is being downloaded.
+    // The files that are still to come, and the one that is being downloaded.
     std::vector<File> files;
     std::optional<File> current;
     std::unique_ptr<WebRequest> request;
@@ -105,7 +105,7 @@ void Downloader::Queue(const std::string &dlcId, const Dictionary &manifest, int
         if (!DownloadFolder::PlaceOf(file.name)) {
             TellFileError(file, DLCError::METADATA_ERROR, "That is no name for a file");
         } else if (std::ranges::count(files, std::pair(dlcId, file.name), &File::Key) > 0) {
-            // Several popups use it.
+            // Listed twice, since several popups use the file.
         } else if (!forceUpdate && resolvePath(file.name, false)) {
             TellFile(file);
         } else {
@@ -185,7 +185,7 @@ void Downloader::OnDownloaded(const File &file) {
     TellFile(file);
 }
 
-// --- What the game hears ---
+// --- Messages to the game ---
 
 void Downloader::Tell(std::string method, const std::vector<OptionalText> &fields) {
     std::vector<std::string> texts;

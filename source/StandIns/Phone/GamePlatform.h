@@ -11,7 +11,7 @@ struct GamePlatform {
     static constexpr size_t MostEventsKept = 1000;
     static GamePlatform &Current();
 
-    // Without it every sign-in fails unasked. Tests and tours that are about it set this.
+    // If false, every sign-in fails without asking. Set by tests and tours that need the platform.
     bool isPresent = false;
     // The events of statistics, oldest first: progressUpdate {"currentProgress":5}.
     std::vector<std::string> recordedEvents;

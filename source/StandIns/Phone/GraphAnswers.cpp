@@ -10,7 +10,7 @@ namespace StandIns {
 
 namespace {
 
-// Such as "/me/friends?fields=id,name&limit=5".
+// A request such as "/me/friends?fields=id,name&limit=5".
 struct GraphQuery {
     explicit GraphQuery(std::string_view text) : path(text.substr(0, text.find('?'))) {
         for (const std::string &pair : Split(text.substr(std::min(path.size() + 1, text.size())), '&')) {

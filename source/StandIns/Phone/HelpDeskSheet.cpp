@@ -4,7 +4,8 @@
 
 namespace StandIns {
 
-// A help desk without people: it answers a few questions, and shows what it would be told with a further one.
+// A help desk without people: it answers a few questions, and for any other one only shows what the game would send
+// along.
 class HelpDeskSheet final : public Norvex::IHelpDeskPlugin {
 public:
     void showFAQs(const Dictionary &config) override { ListQuestions(FieldsIn(config)); }

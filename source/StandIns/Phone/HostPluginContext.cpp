@@ -8,7 +8,7 @@ namespace StandIns {
 
 using Kelvane::PluginCore::IHostsidePluginContext;
 
-// Passes on what native classes have to say, a frame later.
+// Passes the messages of native classes on to the game, a frame later.
 class HostPluginContext final : public IHostsidePluginContext {
 public:
     void open(const std::string &sceneObjectName) override { name = sceneObjectName; }

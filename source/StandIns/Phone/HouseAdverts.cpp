@@ -50,7 +50,7 @@ static void TellGame(const AdCallback &callback) {
     AdMediation::Current().Announce(callback);
 }
 
-// As often as the answer to the call says.
+// Tells the game once or twice, as the answer to the call says.
 static void TellGame(std::string_view call, const AdCallback &callback) {
     TellGame(callback);
     if (AnswerTo(call) == HouseAdverts::Answer::Twice)
@@ -146,7 +146,7 @@ public:
     void setExtraParameter(const std::string &key, const std::string &value) override {
         HouseAdverts::Current().parameters[key] = value;
     }
-    // It knows no other.
+    // Nothing to do: all events come on the main thread.
     void setInvokeEventsOnMainThread(bool) override {}
 
     void initializeSdk() override {
@@ -246,7 +246,7 @@ private:
             {.kind = DisplayFailed, .adUnit = info.AdUnitIdentifier, .info = info, .error = "The advert is broken"});
     }
 
-    // The ad units that have one, and which that is.
+    // The ad units that have an advert, and the number of its load.
     std::map<std::string, int32_t> ready;
     int32_t loads = 0;
 };

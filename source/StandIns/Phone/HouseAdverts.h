@@ -13,27 +13,27 @@ struct HouseAdverts {
 
     static HouseAdverts &Current();
 
-    // By the call that it is for: "initialize", "load", "show". They hold until they are changed; all others are right.
-    // An advert whose showing is missing is never seen, and nothing is said of it.
+    // The answers by call: "initialize", "load", "show". They hold until they are changed; all other calls get the
+    // right answer. If the answer to "show" is missing, the advert is never seen, and the game hears nothing of it.
     std::map<std::string, Answer, std::less<>> answers;
 
     static constexpr float LoadingTime = 0.5f;
     static constexpr float Length = 5;
-    // One that nobody has shown after this time gives way to a new one.
+    // The seconds after which an advert that nobody has shown is replaced by a new one.
     static constexpr float ShelfLife = 3600;
 
-    // --- What it was told ---
+    // --- What the library was told ---
 
-    // The placements of those that were shown.
+    // The placements of the adverts that were shown.
     std::vector<std::string> shown;
     bool doNotSell = false;
     std::string userId;
     std::map<std::string, std::string> parameters;
-    // It then logs whatever it tells the game.
+    // If true, the library logs whatever it tells the game.
     bool isVerbose = false;
     bool hasCreativeDebugger = false;
 
-    // Loads fail now and then; here is one that nobody waits for.
+    // Reports a failed load for which nobody waits, as it happens now and then.
     static void FailToLoad(const std::string &adUnit);
 };
 

@@ -20,12 +20,13 @@ using namespace Kelvane::NotificationsSdk;
 
 namespace {
 
+// The phone's records of notifications, in a file of this form:
 // {"refusals", "isAllowed", "token", "lastId", "badge", "defaultChannel", "channels": {ID: {...}}, "opened",
 //  "pending" and "showing": {ID: {"title", "message", "channelId", "userInfo", "push", "due", "every"}}}
-// Times are Unix milliseconds and seconds.
+// "due" is in Unix milliseconds, "every" in seconds.
 class ShadeBooks {
 public:
-    // Read when they are first asked for.
+    // The records, which are read when they are first asked for.
     Dictionary Tree() {
         if (!tree)
             BeginWith(PhoneStorage::Read("notifications"));
@@ -47,21 +48,21 @@ public:
         return value ? std::string(value->AsText()) : "";
     }
     void Set(std::string_view name, const Value &value) { Changed().Set(name, value); }
-    // For changes to it.
+    // The tree for changes, which Write() then stores.
     Dictionary Changed() {
         hasChanged = true;
         return Tree();
     }
     Dictionary ChangedPart(std::string_view name) { return Changed()[name].AsDictionary(); }
 
-    // Apps must not wait for the disk, so that comes at the end of the frame.
+    // Called at the end of the frame, since apps must not wait for the disk.
     void Write() {
         if (!std::exchange(hasChanged, false))
             return;
         try {
             PhoneStorage::Write("notifications", tree);
         } catch (const FileError &) {
-            // It holds until the game ends.
+            // The changes can't be stored, so they only hold until the game ends.
         }
     }
 
@@ -129,7 +130,7 @@ bool ListShowing(const std::string &closing, const Delegate<void(const Dictionar
     return true;
 }
 
-// Writes the books, and notices when the player returns.
+// Stores the records, and notices when the player returns.
 class ShadeKeeper final : public Component {
 public:
     static ShadeKeeper &Current() {
@@ -209,7 +210,7 @@ void NotificationShade::Greet(const Action &onOpened) {
     try {
         isListed = ListShowing("Open the game", [onOpened](const Dictionary &) { onOpened(); });
     } catch (const Error &) {
-        // Damaged books must not keep the game from ever starting again.
+        // Damaged records are dropped, or they would keep the game from ever starting again.
         shadeBooks.Get().BeginWith(Dictionary());
     }
     if (!isListed)
@@ -283,7 +284,7 @@ public:
         return !books.IsAllowed() && books.Number("refusals") == 1;
     }
     void requestNotificationsPermission() override {
-        // There are no system settings in which he could allow them later, so he is asked each time.
+        // There are no system settings in which the owner could allow notifications later, so he is asked each time.
         if (books.IsAllowed() || !NotificationShade::Current().asksOwner)
             return Finish();
         PhoneSheet::Show({"PermissionSheet",

@@ -11,13 +11,13 @@
 namespace StandIns {
 
 // What the phone shows of apps that are closed, or in the background. It keeps the permission, the channels, the badge
-// and the notifications in a file of its own. What has come meanwhile it lists when the player returns; a tap on one
-// opens the app with it.
+// and the notifications in a file of its own. When the player returns, it lists the notifications that have come since
+// he left; a tap on one opens the app with it.
 struct NotificationShade {
     static NotificationShade &Current();
 
-    // Whether the owner is asked for the permission, until he has allowed it or refused it twice. Without it every
-    // request is refused unasked. Tests and tours that want the sheet set this.
+    // Whether the owner is asked for the permission, until he has allowed it or refused it twice. If false, every
+    // request is refused without asking. Set by tests and tours that want the sheet.
     bool asksOwner = false;
 
     struct Entry {
@@ -28,14 +28,15 @@ struct NotificationShade {
         DateTime due;
         std::string channelId;
     };
-    // Those that are still to come, the earliest first.
+    // The notifications that are still to come, the earliest first.
     static std::vector<Entry> Pending();
     static int32_t Badge();
 
-    // One from a server, with what it is to bring to the game. False where the owner allows none.
+    // A notification from a server, with data for the game. False if the owner allows none.
     static bool Receive(const std::string &title, const std::string &message, const Dictionary &userInfo);
 
-    // Before the game starts: lists what has come since it was closed, and calls back when the player opens it.
+    // Called before the game starts: lists the notifications that have come since it was closed, and calls back when
+    // the player opens the game.
     static void Greet(const Action &onOpened);
 };
 

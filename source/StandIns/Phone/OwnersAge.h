@@ -6,7 +6,7 @@
 namespace StandIns {
 
 // What the phone tells apps of its owner's age: nothing, unless a test or a tour has it shared. The game doesn't ask a
-// player whose phone has told it.
+// player for his age if the phone has told it.
 struct OwnersAge {
     static constexpr int32_t Adult = 30;
 

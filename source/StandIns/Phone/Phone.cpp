@@ -29,7 +29,7 @@ public:
 };
 DESCRIBED_TYPE(IconSwapperPlugin, Norvex::IIconSwapperPlugin::ClassName)
 
-// As a phone whose owner has rated the app before: nothing is seen.
+// Acts like a phone whose owner has rated the app before: nothing is seen.
 class ReviewPlugin final : public Norvex::IReviewPlugin {
 public:
     void PerformInAppReview(std::shared_ptr<Norvex::IReviewListener> listener) override {

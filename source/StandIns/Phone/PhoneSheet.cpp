@@ -13,7 +13,7 @@
 
 namespace StandIns {
 
-// Those that wait for their turn are switched off.
+// Shows one sheet. The views of sheets that wait for their turn are switched off.
 class PhoneSheetView final : public Component {
 public:
     static PhoneSheetView *First() {
@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // Before the game hears of the key.
+    // Called before the game learns of a pressed key.
     void OnInput() {
         constexpr std::string_view waysOut[] = {"Cancel", "Close", "Back"};
         if (Host()->IsActiveSelf() && !isAnswered && Input::Take(KeyCode::Escape) &&
@@ -76,7 +76,7 @@ public:
     PhoneSheet sheet;
 
 private:
-    // The game's window may have got it meanwhile.
+    // Keeps the focus from the game, whose window may have got it since.
     void OnUpdate() override {
         if (!isAnswered)
             Stage::Current().SetFocused(false);

@@ -13,23 +13,23 @@ namespace StandIns {
 //
 //     PhoneSheet::Show({"ShareSheet", "Share", link, {"Copy the link", "Cancel"}}, [](size_t choice) { ... });
 struct PhoneSheet {
-    // Of its scene object, by which tours find it.
+    // The name of the sheet's scene object, by which tours find it.
     std::string name;
     std::string title;
     std::string text;
     // One button for each.
     std::vector<std::string> choices;
-    // Smaller words below the first ones, if there are any.
+    // Smaller texts below those of the choices, by the same indices, if there are any.
     std::vector<std::string> notes = {};
-    // Also after the choice, until whoever has shown it gives that back.
+    // Keeps the focus after the choice too, until whoever has shown the sheet gives it back.
     bool keepsFocus = false;
 
-    // Sheets come one after the other. One that is there when the game ends is never answered.
+    // Sheets come one after the other. A sheet that is open when the game ends is never answered.
     static void Show(PhoneSheet sheet, Delegate<void(size_t choice)> onChosen);
 
-    // For tests. The name of the one that is shown, or nothing.
+    // For tests: the name of the sheet that is shown, or an empty text.
     static std::string Shown();
-    // As a tap on that button would; false where there is none.
+    // Does the same as a tap on the button with this choice; false if there is none.
     static bool Choose(std::string_view choice);
 };
 

@@ -10,7 +10,7 @@ namespace StandIns {
 // user can read.
 struct PhoneStorage {
     static std::filesystem::path Folder();
-    // Empty where there is none, or a damaged one.
+    // Empty if there is no such tree, or a damaged one.
     static Dictionary Read(std::string_view name);
     // Throws a FileError.
     static void Write(std::string_view name, const Dictionary &tree);

@@ -8,7 +8,7 @@ namespace StandIns {
 struct ReferringPost {
     static ReferringPost &Current();
 
-    // Where it leads; empty for one who found the game by himself.
+    // Where the post leads; empty for somebody who found the game by himself.
     std::string link;
 };
 

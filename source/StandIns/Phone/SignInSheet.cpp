@@ -24,7 +24,7 @@ void SignInSheet::Ask(Delegate<void(const Choice &)> callback) const {
         try {
             PhoneStorage::Write(ChoiceFile(provider), {{"account", people[choice].account}});
         } catch (const FileError &) {
-            // It holds until the game ends.
+            // The choice can't be stored, so it only holds until the game ends.
         }
         SlowAnswers::Send("sign-in", [callback, person = people[choice]] { callback(person); });
     });

@@ -10,16 +10,16 @@ namespace StandIns {
 struct SignInSheet {
     using Choice = std::optional<People::Person>;
 
-    // With none after "Cancel", which changes nothing.
+    // Calls back with nullopt after "Cancel", which changes nothing.
     void Ask(Delegate<void(const Choice &)> callback) const;
     Choice Remembered() const;
     void Forget() const;
-    // What the account service takes for a proof.
+    // The token that the account service takes for a proof.
     std::string TokenOf(const People::Person &person) const;
 
-    // As in the paths of the account service.
+    // The provider's name in the paths of the account service.
     std::string_view provider;
-    // What the player reads.
+    // The sheet's title, which the player reads.
     std::string_view title;
 };
 

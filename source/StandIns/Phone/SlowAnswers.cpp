@@ -13,7 +13,7 @@ namespace StandIns {
 
 namespace {
 
-// They also come when the game has restarted itself meanwhile.
+// Holds the answers that are still to come. They also come if the game has restarted itself since.
 class WaitingAnswers final : public Target {
 public:
     WaitingAnswers() { FrameLoop::Current().AddStep(FramePhase::Update, Delegate(this, &WaitingAnswers::Run)); }

@@ -12,7 +12,7 @@ namespace StandIns {
 // A real phone takes its time: for its store, a sign-in, an advert. Here each service answers as late as a test or a
 // tour has it, and at once otherwise.
 struct SlowAnswers {
-    // The last one is how long the store takes to open its sheet.
+    // The last service is for how long the store takes to open its sheet.
     static constexpr std::string_view Services[] = {"adverts",       "age",      "checkout",   "consent", "network",
                                                     "notifications", "platform", "review",     "rewards", "sharing",
                                                     "sign-in",       "store",    "store-sheet"};
@@ -20,11 +20,11 @@ struct SlowAnswers {
 
     static SlowAnswers &Current();
 
-    // Of one service, or without a name of all that have no delay of their own.
+    // Sets the delay of one service, or without a name of all that have none of their own.
     void SetDelay(std::string_view service, float seconds);
 
     static void Send(std::string_view service, Action answer);
-    // Not within the call, but in the next frame at the earliest.
+    // Answers in the next frame at the earliest, not within the call.
     static void SendLater(std::string_view service, const Action &answer);
 
 private:

@@ -31,7 +31,7 @@ public:
                                           onComplete();
                                       }});
     }
-    // It takes down nothing about the player.
+    // Nothing to do: this network records nothing about the player.
     void SetAutoLogAppEventsEnabled(bool) override {}
     void ActivateApp() override {}
     void SetDataProcessingOptions(const Names &) override {}

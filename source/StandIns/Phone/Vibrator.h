@@ -5,15 +5,16 @@
 
 namespace StandIns {
 
-// The phone's vibrator behind the game's plug-in. Nothing moves: it takes down what it is told. Its patterns are the
+// The phone's vibrator behind the game's plug-in. Nothing moves: it only records what it is told. Its patterns are the
 // files of content/vibrations.
 struct Vibrator {
     static constexpr size_t MostCallsKept = 1000;
     static Vibrator &Current();
 
-    // The game asks at its start. A desktop has none, so only tests and tours set this.
+    // Whether there is a vibrator, which the game asks at its start. A desktop has none, so only tests and tours set
+    // this.
     bool isPresent = false;
-    // The latest ones, oldest first: "match.ahap", "50 ms", "0 50 50 50 ms".
+    // The latest calls, oldest first: "match.ahap", "50 ms", "0 50 50 50 ms".
     std::vector<std::string> calls;
 };
 

@@ -68,7 +68,7 @@ static void LoadBoard(benchmark::State &state) {
 }
 BENCHMARK(LoadBoard);
 
-// For each of ten listeners.
+// The time for each of ten listeners.
 static void RaisedEvent(benchmark::State &state) {
     {
         TestBoard board;
@@ -87,7 +87,7 @@ static void RaisedEvent(benchmark::State &state) {
 }
 BENCHMARK(RaisedEvent);
 
-// The longest look for a move: there is none.
+// The longest search for a move: there is none.
 static void NoMoveLeft(benchmark::State &state) {
     {
         TestBoard board;

@@ -42,7 +42,7 @@ struct OrdersTest : BoardTest {
                 card->OnBreak(At(x, 0));
         }
     }
-    // The next card comes.
+    // Lets the next card come.
     void WaitForOrder() { orders.OnOrderTimerExpired(); }
 
     BlockOrdersController &orders = Add<BlockOrdersController>();

@@ -137,7 +137,7 @@ TEST_F(BreakTest, ABreakingBlockHitsItsNeighbours) {
     At(1, 0).SetTrait(&Trait("breaksNeighbors"), 1);
     breaks.TryBreakAt({1, 0});
     Settle();
-    // The cream takes it for the crate below.
+    // The cream takes the hit for the crate below.
     EXPECT_EQ(At(0, 0).GetTraitValue(&Trait("hitPoints")), 1);
     EXPECT_EQ(At(2, 0).GetTraitValue(&Trait("hitPoints")), 2);
     EXPECT_EQ(At(2, 0, 1), Block());

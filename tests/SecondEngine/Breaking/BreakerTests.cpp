@@ -38,7 +38,7 @@ struct BreakerTest : BoardTest {
         combo.block1 = &second;
         return combo;
     }
-    // Of the first two blocks in the lowest row.
+    // A combo of the first two blocks in the lowest row.
     Block::Combo Combo(MatchCombo &combo) const { return {At(0, 0), At(1, 0), &combo}; }
     // Lets seekers find green pieces, or all others where there is none.
     void AddSeekers() {
@@ -56,7 +56,7 @@ struct BreakerTest : BoardTest {
         Set(rule, "traitFilter", TraitFilter{{{&Trait(trait), value}}});
         return rule;
     }
-    // What replaces blocks of the board.
+    // Lets the rule replace blocks of the board.
     void WireReplacements(const std::string &rule) {
         Wire(rule + ".forceBreak", {"BreakMechanic.ForceBreak"});
         Wire(rule + ".spawn", {"SpawnMechanic.Spawn"});
@@ -130,7 +130,7 @@ TEST_F(BreakerTest, AColourIsClearedAndCounted) {
     EXPECT_EQ(Rows(), "*.G.B#R");
     EXPECT_EQ(counted, 2);
 
-    // By itself it takes any colour of the level, if there is one.
+    // A special that breaks by itself takes any colour of the level, if there is one.
     colors.OnBreakBlock(At(0, 0));
     Settle();
     EXPECT_EQ(counted, 2);
@@ -154,7 +154,7 @@ TEST_F(BreakerTest, AColourBecomesSpecialsThatGoOffOneAfterTheOther) {
     Set(replace, "msDelayPerBlock", 100);
     Set(replace, "msBreakDelay", 300);
     Load({"|*#", "RGR", "RRB"});
-    // With the line's own colour, or else with one of the board.
+    // The special takes the line's own colour, or else one of the board.
     At(0, 2).SetTrait(&Trait("color"), 1);
     replace.OnCombo({At(0, 2), At(1, 2), &combo});
     Settle();
@@ -249,7 +249,7 @@ TEST_F(BreakerTest, MovesThatAreLeftBecomeSpecialsAndGoOff) {
     EXPECT_EQ(Rows(), "...#");
     EXPECT_EQ(ends, 2);
 
-    // The player leaves while they fly.
+    // The player leaves while the seekers fly.
     Load({"RGB#"});
     arrivals.clear();
     consume(2);

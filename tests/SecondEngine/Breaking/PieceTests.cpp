@@ -24,7 +24,7 @@ TEST_F(PieceTest, APieceMorphsAtOnceOrWhileItIsShown) {
     EXPECT_EQ(Rows(), "CGB");
 
     morph.Morph(Vector3Int(1, 0), Ref<BlockDefinition>(&cake), Ref<PuzzleGame::Trait>(&Trait("color")));
-    // Another one can't begin meanwhile.
+    // No other change can begin until the first one is over.
     morph.Morph(Vector3Int(1, 0), cake.CreateBlock({1, 0}), true);
     Tick(5);
     EXPECT_EQ(Rows(), "CGB");

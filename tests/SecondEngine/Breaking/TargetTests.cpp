@@ -34,7 +34,7 @@ struct TargetTest : BoardTest {
         rule.columns = std::move(columns);
         return rule;
     }
-    // The columns of so many targets.
+    // Returns the columns of `count` targets.
     std::vector<int32_t> Targets(const Rules &rules, int32_t count) {
         std::vector<Vector3Int> cells;
         select.TryGetTargets(rules, count, cells);
@@ -85,7 +85,7 @@ TEST_F(TargetTest, EachQuestionGoesOnFromTheLastOne) {
     EXPECT_FALSE(select.CalculateTargets(5));
     Vector3Int cell;
     EXPECT_TRUE(select.GetTarget(cell, 3));
-    // One that goes is no longer selected.
+    // A cell that is removed is no longer selected.
     select.OnCellRemoved(cell);
     EXPECT_FALSE(select.GetTarget(cell, 3));
     EXPECT_EQ(cell, Vector3Int());

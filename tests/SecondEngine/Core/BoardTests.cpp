@@ -116,7 +116,7 @@ TEST_F(BoardTest, AKindWithALimitComesBackWhenOneBreaks) {
         red[0].Break({});
         make(50);
         EXPECT_EQ(red.size(), 3);
-        // Those that still live at the end of a game don't count in the next one.
+        // Blocks that still live at the end of a game don't count in the next one.
     }
 }
 

@@ -72,7 +72,7 @@ TEST(BoardSpaceTest, ItTellsWhichCellsAndBlocksAreFree) {
     EXPECT_TRUE(notes.empty());
     space.Unlock(block, &owner);
     EXPECT_TRUE(space.Unreserve(cell, block));
-    // Also where nobody held it.
+    // Also works if nobody held the cell.
     EXPECT_TRUE(space.Unreserve(cell, block));
     EXPECT_THAT(notes, testing::ElementsAre("unlocked (3, 4, 0)", "(3, 4, 0)", "(3, 4, 0)"));
 }
@@ -153,7 +153,7 @@ TEST_F(ClockTest, TimeMakesTicksInTheNextFrame) {
         StepSeconds(milliseconds / 1000);
         return ticks.size();
     };
-    // The first step after a reset only begins to count.
+    // The time of the first step after a reset doesn't count.
     EXPECT_EQ(step(55), 0);
     EXPECT_EQ(step(55), 0);
     EXPECT_EQ(step(0), 2);

@@ -121,7 +121,7 @@ TEST_F(OwnRulesTest, SpecialsWorkTogether) {
         {{"#*-#R#G"}, "......."},
         {{"#**#G##"}, "......."},
     };
-    // They would look for moves.
+    // These rules would change the board to give the player a move.
     for (const char *rule : {"Rules/Finalize", "Rules/Shuffle"})
         board.GetTransform()->Find(rule)->Host()->SetActive(false);
     for (const auto &[before, after] : cases) {
@@ -150,7 +150,7 @@ TEST_F(OwnRulesTest, ABoardOutlivesAWildPlayer) {
     auto &morph = *board.TryGetSimulatedComponent<MorphMechanic>();
     for (int32_t move = 0; move < 1000; ++move) {
         Vector3Int cell(player.CreateInt(0, 8), player.CreateInt(0, 7));
-        // Specials first.
+        // Swaps two specials if there are any that make a combo.
         for (const Vector3Int &other : board.OccupiedCells()) {
             const Block block = board.GetBlock(other), next = board.GetBlock(other + Vector3Int(1, 0));
             if (next && match.IsCombo(block, next))

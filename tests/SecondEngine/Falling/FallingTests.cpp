@@ -64,7 +64,7 @@ TEST_F(FallingTest, SpawnersFillColumnsToTheTop) {
     SpawnFrom("RGB");
     Load({"...#", ".#..", "...."});
     Settle();
-    // What no column brings comes from the sides.
+    // Cells that no column fills are filled from the sides.
     EXPECT_EQ(simulator.Blocks().Count(), 12);
     EXPECT_EQ(Rows().find('.'), std::string::npos) << Rows();
 }
@@ -179,7 +179,7 @@ TEST_F(FallingTest, AChainGivesUpItsTail) {
     const auto hitPoints = [&](int32_t x) { return At(x, 0).GetTraitValue(&Trait("hitPoints")); };
     EXPECT_EQ(hitPoints(1), 3);
 
-    // While one is hit, the others hold.
+    // While one block is hit, the cells of all are locked.
     chains.OnBlockBreak(At(0, 0));
     EXPECT_TRUE(simulator.IsLocked(Vector3Int(1, 0)));
     chains.OnBlockBroken(At(0, 0));
@@ -214,7 +214,7 @@ TEST_F(FallingTest, WhatLiesInFrontTakesTheHitOnAnyCellOfABigBlock) {
 
 TEST_F(FallingTest, LinksThatDifferFromTheDefaultOnesLeadElsewhere) {
     Load({"R.", ".."});
-    // To the right instead of down, and on the other side in a circle.
+    // The upper row leads to the right instead of down, and the lower one in a circle.
     state->cellDestinations = {{{0, 1}, {{1, 1}, {}}}, {{0, 0}, {{1, 0}, {}}}, {{1, 0}, {{0, 0}, {}}}};
     state->cellOrigins = {{{1, 1}, {{0, 1}, {}}}, {{0, 1}, {}}};
     Load(*state);

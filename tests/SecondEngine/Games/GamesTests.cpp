@@ -87,7 +87,7 @@ TEST_F(GoalsTest, EachLossIsToldOnceTheBoardRests) {
     simulator.Scheduler().WaitAndInvoke(1, [] {});
     moves.OnMove();
     moves.OnMove();
-    // One that was still under way. Nobody has to pay for it later.
+    // A move that was still under way. The player needn't pay for it later.
     moves.OnMove();
     Tick(50);
     EXPECT_EQ(losses, 0);

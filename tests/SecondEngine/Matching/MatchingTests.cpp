@@ -11,7 +11,7 @@ namespace PuzzleGame {
 
 namespace {
 
-// What matches leaves the board at once.
+// A board on which blocks that match disappear at once.
 struct MatchingTest : BoardTest {
     MatchingTest() {
         for (const auto &cells : std::vector<std::vector<Vector3Int>>{{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}},
@@ -130,7 +130,7 @@ struct ShuffleTest : MatchingTest {
         shuffle.shuffle.AddListener([this](int32_t) { ++shuffles; });
     }
 
-    // Any work makes it busy, and then it comes to rest.
+    // Any work makes the board busy, and then it comes to rest.
     void Rest() {
         shuffles = 0;
         simulator.Scheduler().WaitAndInvoke(MsToSec(20), [] {});
@@ -244,7 +244,7 @@ TEST_F(MatchingTest, TheMittSwapsAnyTwoPieces) {
     tap(2);
     Settle();
     EXPECT_EQ(Rows(), "BGR#");
-    // The first piece is gone by the second tap, which so begins anew.
+    // The first piece is gone by the second tap, which becomes the first one.
     tap(0);
     simulator.RemoveBlock(At(0, 0));
     tap(1);

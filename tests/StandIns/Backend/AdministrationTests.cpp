@@ -19,7 +19,7 @@ static std::string Fill(std::string text, const Values &...values) {
     return text;
 }
 
-// What the filter lets through of a few records, by their ids.
+// Returns the ids of the records that the filter lets through, of a few sample ones.
 static std::string Found(std::string_view filter, std::string_view order = "") {
     std::vector<Dictionary> records;
     for (const char *text : {"{'id':'m1','name':'Test 10%','state':'QA','updatedAt':5,'tags':['a','b']}",
@@ -52,7 +52,7 @@ TEST(ResourceFilterTest, FindsRecordsByTheirColumns) {
         {"name LIKE '%10\\%'", "m1 "},
         {"name LIKE 'test__'", "o'hara "},
         {"'b' = ANY(tags)", "m1 o'hara "},
-        // What is null is neither like a text nor unlike it.
+        // Null is neither like a text nor unlike it.
         {"NOT name LIKE 'test%'", "m1 m2 "},
         {"name NOT LIKE 'test%' OR updated_at = 7", "m1 m2 m4 "},
         {"state NOT IN ('Setup', 'QA')", "o'hara "},
@@ -87,7 +87,7 @@ protected:
         const Value made = Record("POST", "production/" + kind, "{'data':" + record + "}");
         return made.IsDictionary() ? std::string(made.AsDictionary()["id"].AsText()) : Text(made);
     }
-    // With one action that sets the number of islands.
+    // A modification with one action that sets the number of islands.
     std::string Islands(int32_t count, int32_t priority, std::initializer_list<const char *> states,
                         const std::string &more = "") {
         const std::string action =
@@ -109,7 +109,7 @@ protected:
                     200);
         }
     }
-    // What the game is told, as a client does that knows nothing: its number of islands, and the fingerprint.
+    // Returns the number of islands that the game is told if its client knows nothing yet, and notes the fingerprint.
     int32_t IslandsOfPlayer() {
         const Dictionary news = Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary();
         fingerprint = news.Has("cf") ? Replace(Text(news["cf"]), "'", "") : "none";
@@ -147,7 +147,7 @@ TEST_F(AdministrationTest, RecordsAreKeptForWhoHasTheKey) {
                   isOne)
             << delta;
 
-    // Approvals can't be had by asking for the state.
+    // Asking for the state of an approved record doesn't take the place of an approval.
     for (const auto &[state, status] : {std::pair("PendingRelease", 409), {"QA", 200}, {"Released", 409}})
         EXPECT_EQ(Administer("PUT", path + "/state", Fill("{'data':{'state':'$0'}}", state)).status, status);
 
@@ -199,13 +199,13 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(IslandsOfPlayer(), 10);
     EXPECT_EQ(fingerprint, released);
 
-    // So it does in the later protocol.
+    // The same holds for the later protocol.
     const auto token = [&](const std::string &player) {
         return Fetch("POST", "/1/dev/games/tarrowby/tokens", "{'server':{'clientId':'" + player + "'}}").body;
     };
     EXPECT_NE(token(backend.Player()), token("somebody"));
 
-    // It goes down and is acknowledged also where the configuration stays the same, and as null in the end.
+    // The fingerprint is sent and acknowledged even if the configuration stays the same, and as null in the end.
     const auto version = [&] { return Text(Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary()["v"]); };
     const std::string held = version();
     EXPECT_EQ(Exchange("c", "{'a':" + held + "}"), "none");
@@ -261,7 +261,7 @@ TEST_F(AdministrationTest, CohortsGoByTheClientAndTheState) {
         {"'isPayer':false", true},
         {"'sessionCnt':{'include':[{'from':1,'to':2},{'from':5}]}", false},
         {"'customCohortProperties':{'unlockedLevel':{'numProperty':{'include':[{'from':20}]}}}", true},
-        // Nobody can answer these.
+        // The backend can't answer these rules, so they count as met.
         {"'expressions':['unlockedLevel >']", true},
         {"'graphQlProperties':['x']", true},
         {"'firstPurchaseAmount':{'include':[{'from':5}]}", true},
@@ -326,7 +326,7 @@ TEST_F(AdministrationTest, NoRecordEndsTheRequestsOfPlayers) {
         MoveThrough("abtests/" + id, Release);
         EXPECT_EQ(Ask("nop"), "{'s':true}") << groups;
     }
-    // One that was kept before such a thing was refused.
+    // A record that was kept before such changes were refused.
     for (const char *deltas : {"['game.maxEpisodes',3]", "[[]]", "{}", "7"}) {
         const Dictionary action =
             Tree(Fill("{'type':'configChange','template':{'templateInputs':{'deltas':$0}}}", deltas)).AsDictionary();
@@ -425,7 +425,7 @@ TEST_F(AdministrationTest, TheSeedIsForTrialsOnly) {
                 EXPECT_TRUE(actions.contains(std::string(action.AsText()))) << Text(action);
         }
     }
-    // Who deletes one doesn't find it again at the next start.
+    // A deleted record doesn't come back at the next start.
     Administer("DELETE", "production/modifications/test-honey");
     backend.ReadSeed("content/backend");
     EXPECT_EQ(Record("GET", "production/modifications/test-honey"), Value(404));

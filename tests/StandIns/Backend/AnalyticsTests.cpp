@@ -9,7 +9,7 @@ namespace {
 using testing::ElementsAre;
 
 struct CollectorTest : BackendTest {
-    // Each field as "key|value".
+    // Makes a form of fields that are given as "key|value".
     static std::string Form(std::initializer_list<std::string_view> fields) {
         std::string form;
         for (const std::string_view field : fields) {

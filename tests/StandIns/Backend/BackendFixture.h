@@ -23,7 +23,7 @@ protected:
         return folder;
     }
 
-    // It goes out with the next frame.
+    // The request goes out with the next frame.
     static std::unique_ptr<WebRequest> Begin(const char *method, const std::string &path, std::string_view body = "",
                                              const WebHeaders &headers = {}) {
         auto request = std::make_unique<WebRequest>(method, ServerRoot::Address() + path);

@@ -52,7 +52,7 @@ protected:
         EXPECT_EQ(answer.status, 200) << answer.body;
         return Json::Parse(answer.body).AsDictionary();
     }
-    // By their event's id.
+    // The events by id.
     Dictionary FetchEvents(const std::string &query = "includeConfig=true") {
         const Dictionary events;
         for (const Value &event :
@@ -152,7 +152,7 @@ TEST_F(CalendarTest, OneChangedSettingLeavesThoseBesideIt) {
               "{'buckets':{'calm':{'coins':55,'steps':[1,2]},'busy':{}}}");
 }
 
-// Calls with the way to each value in the tree, outside the settings of its models, and with a copy of the tree in
+// Calls with the path to each value in the tree, outside the settings of its models, and with a copy of the tree in
 // which the other value stands there.
 static void ForEachReplaced(const Value &tree, const Value &other,
                             const std::function<void(const std::string &path, const Value &changed)> &check) {
@@ -197,7 +197,7 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
                             [&](const std::string &path, const Value &tree) {
                                 const std::string name = path + " " + Text(other);
                                 const Dictionary wrong = tree.AsDictionary();
-                                // At once, for all.
+                                // The events begin at once, for all players.
                                 for (const std::string_view key : {"start", "level", "until", "isSample"})
                                     if (!path.starts_with("." + std::string(key)))
                                         wrong.Remove(key);
@@ -328,7 +328,7 @@ TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheE
     EXPECT_EQ(Send("POST", group + "/addFakeUser", "{'scores':{'wins':0}}")["users"].AsDictionary().Count(), 5);
     Patch(event, "{'scores':{'wins':600,'stars':1}}");
     Pass(1.5);
-    // The device has ended it by itself, and knows of no prize.
+    // The device has ended the event by itself, and knows of no prize.
     const Dictionary ended = Patch(event, "{'userEvent':{'state':'Rewarded'}}");
     EXPECT_EQ(ended["state"], Value("Completed"));
     EXPECT_EQ(Text(ended["pvp"].AsDictionary()["finalPosition"]), "2");
@@ -394,7 +394,7 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     EXPECT_EQ(ask("updateScore", ",'clientScore':41")["rewards"].AsList().Count(), 0);
     EXPECT_EQ(ask("updateScore", ",'clientScore':42")["rewards"].AsList().Count(), 1);
     EXPECT_EQ(ask("updateScore", ",'clientScore':43")["rewards"].AsList().Count(), 0);
-    // From a device that doesn't know of the others' wins yet.
+    // This score comes from a device that doesn't know of the others' wins yet.
     EXPECT_THAT(Json::Stringify(ask("updateScore", ",'clientScore':40")["group"]),
                 testing::HasSubstr(R"("currentVal":43)"));
     EXPECT_EQ(errorOf(ask("claimReward")), 1);

@@ -99,7 +99,7 @@ TEST_F(BackendTest, StoppingCutsConnectionsAndKeepsTheAddress) {
     EXPECT_EQ(Fetch("GET", "/terms.html").body, "<p>Be kind</p>");
 }
 
-// None can be opened as this descriptor or a later one.
+// While it exists, no file can be opened as this descriptor or a later one.
 struct FileLimit {
     explicit FileLimit(int end) {
         getrlimit(RLIMIT_NOFILE, &before);
@@ -121,7 +121,7 @@ TEST_F(BackendTest, ItStopsAlsoWhileTheProgramCanOpenNoMoreFiles) {
 
 TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     const std::filesystem::path folder = NewFolder({{"file.json", "{}"}});
-    // Who waits for a connection already holds its descriptor.
+    // The thread that waits for a connection already holds its descriptor.
     backend.Stop();
     const int next = dup(0);
     close(next);
@@ -129,7 +129,7 @@ TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     EXPECT_THROW(backend.ReadSeed(folder), FileError);
 }
 
-// Who looks for any port, or connects from one, doesn't get this one meanwhile.
+// Keeps the port from whoever looks for any port, or connects from one.
 struct KeptPort {
     explicit KeptPort(int port) {
         constexpr int yes = 1;
@@ -175,7 +175,7 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     device = "tablet";
     EXPECT_EQ(Ask("srcv"), "{'s':true}") << "A seeded id has come again";
 
-    // The port stays its own while nobody listens there.
+    // The port stays the backend's own while nobody listens there.
     second.Stop();
     EXPECT_NE(Backend(settings).Address(), address);
     EXPECT_THROW(Backend({.port = std::stoi(Split(address, ':').back())}), PortError);
@@ -192,7 +192,7 @@ TEST_F(BackendTest, AFaultyFileOfTheSeedIsNamedAndLeftOutButAFaultyDatabaseKeeps
 }
 
 TEST_F(BackendTest, APackedBodyMayNotBeLargerThanAnyOther) {
-    // What became of a thread's last answer doesn't matter to the next one.
+    // What became of a thread's last answer doesn't matter to its next one.
     backend.AddFault("", Fault::Lost(), 4);
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Fetch("GET", "/terms.html").status, 0);

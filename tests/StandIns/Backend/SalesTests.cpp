@@ -11,7 +11,7 @@ struct Sale {
     std::string name;
     double price = 0;
     double worth = 0;
-    // None for what a campaign brings: it can come at any time.
+    // Null for what a campaign brings: it can come at any time.
     const Calendar::Entry *event = nullptr;
     // What a quest sells is on sale for some time after it.
     TimeSpan after;
@@ -50,7 +50,7 @@ struct SalesTest : BackendTest {
         }
     }
 
-    // In coins, as the economy's README has it.
+    // Returns the worth of a reward in coins, as the economy's README has it.
     static double WorthOf(std::string_view key, double quantity) {
         const std::pair<std::string_view, double> worths[] = {{"Coins", 1},         {"SmallChest", 50},
                                                               {"MediumChest", 100}, {"LargeChest", 250},
@@ -73,7 +73,7 @@ struct SalesTest : BackendTest {
         return worth;
     }
 
-    // Whatever names an item for money and brings rewards of its own, or names a row of the store.
+    // Finds everything that names an item for money and brings rewards of its own, or that names a row of the store.
     void FindSales(const Value &value, Sale sale) {
         if (value.IsList()) {
             for (const Value &part : value.AsList())

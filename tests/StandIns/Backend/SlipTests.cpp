@@ -18,7 +18,7 @@ using Kelvane::CommonSdk::SettingSlip;
 // Keys and indices from the root of a file.
 using Place = std::vector<std::string>;
 
-// The game's own seed, with a neighbour for what it has only one of.
+// The game's own seed, with a second entry where the game has only one.
 struct SlipTest : BackendTest {
     SlipTest() {
         for (const auto &bundle : std::filesystem::directory_iterator("content/backend/bundles"))
@@ -39,7 +39,8 @@ struct SlipTest : BackendTest {
         }
     }
 
-    // With its places of which no other file has had the like. An event without any isn't needed.
+    // Adds a file, and those of its places that no earlier file has had in the same form. An event without any such
+    // place isn't needed.
     void Add(const std::string &name, const Value &tree) {
         std::vector<Place> found;
         const std::string kind = name.substr(0, name.find('/'));
@@ -47,7 +48,7 @@ struct SlipTest : BackendTest {
             if (shapes.insert(shape).second)
                 found.push_back(place);
             const std::string key = place.empty() ? "" : place.back();
-            // Whatever a model or a client reads there.
+            // What models and clients read there is left out.
             if (key == "data" || key == "p" || key == "l" || kind == "states" || kind == "games" ||
                 (kind == "config" && !name.ends_with("__gs")))
                 return;
@@ -96,7 +97,7 @@ struct SlipTest : BackendTest {
         return changed;
     }
 
-    // With "x" behind the key that the place ends with.
+    // A copy with "x" behind the key that the place ends with.
     static Value WithMisspeltKey(const Value &tree, std::span<const std::string> place) {
         const Value changed = tree.Clone();
         if (place.size() > 1 && changed.IsList()) {
@@ -110,13 +111,13 @@ struct SlipTest : BackendTest {
         }
         return changed;
     }
-    // Whether the key stands in a table of the backend's, which has all that may stand there. The calendar's is for the
-    // check of the content.
+    // Whether the key stands in a table of the backend's, which has all keys that may stand there. The check of the
+    // content uses the calendar's table, so that doesn't count here.
     bool IsInTable(const std::string &name, const Place &place) const {
         const std::string kind = name.substr(0, name.rfind('/'));
         constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
                                               "administration", "people", "compliance"};
-        // Those of the people's file itself name its lists.
+        // The ids of entries are in no table, but the names of the lists in the people's file are.
         if (std::ranges::count(kinds, kind) == 0 ||
             (place.size() <= DepthIn(name) && (kind != "people" || place.size() != 1)))
             return false;
@@ -204,7 +205,7 @@ struct SlipTest : BackendTest {
 
 }
 
-// Else it would be as if it weren't there, such as the "limit" of a present.
+// Otherwise a misspelt key would be as good as missing, such as the "limit" of a present.
 TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
     std::map<std::string, std::vector<Place>> keys;
     for (const auto &[name, found] : places)
@@ -319,13 +320,13 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
         const bool isLeftOut = round >= rounds;
         // How the errors may begin: with the line of a slip, or of what it is a part of.
         std::map<std::string, std::set<std::string>> slips;
-        // Those in which all entries may be missing.
+        // The files in which all entries may be missing.
         std::set<std::string> broken;
         size_t turn = 0;
         for (const auto &[name, found] : places) {
-            // So that the files have theirs at different times.
+            // Spreads the slips of the files over the rounds.
             const size_t index = (round + turn++ * 7) % rounds;
-            // Who takes a whole entry out means it.
+            // To leave a whole entry out is no slip.
             if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
                 continue;
             const Place &place = found[index];

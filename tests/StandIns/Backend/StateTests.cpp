@@ -33,7 +33,7 @@ TEST_F(BackendStateTest, DeltasNeedTheCurrentVersionAndWholeTreesDont) {
         {"dsu", "{'v':'1','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'2','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'1','u':[['inv.y',9]]}", "{'s':true}"},
-        // It does not fit, so the whole tree is asked for too.
+        // The delta does not fit, so the whole tree is asked for too.
         {"dsu", "{'v':'2','u':[['inv.y',9],['list[9000]',1]]}", "{'s':true}"},
         {"srcv", "{}", "{'s':true,'u':{'inv':{'x':5,'y':2}}}"},
         {"dsu", "{'v':'1','u':{'a':1}}", "{'s':true,'v':'3'}"},
@@ -90,9 +90,9 @@ TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHear
     device = "phone";
     const std::string afterTheTablet = "{'s':true,'v':'3:fb1','u':{'level':8,'coins':10},'sc':true";
     Converse({
-        // The answer to this one was lost, and meanwhile the tablet was faster.
+        // The answer to this one was lost, and the tablet was faster in the meantime.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", afterTheTablet + ",'t':true}"},
-        // He has been asked for his whole tree since, which has more.
+        // The device has been asked for its whole tree since, which has more.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':{'level':8,'coins':7}}", afterTheTablet + "}"},
         {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
     });

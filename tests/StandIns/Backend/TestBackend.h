@@ -8,7 +8,7 @@
 // request comes with the next frame.
 class TestBackend : public StandIns::Backend {
 public:
-    // Its seed is empty, unless it is given one such as "content/backend".
+    // The seed is empty, unless a folder such as "content/backend" is given.
     explicit TestBackend(const std::filesystem::path &seedFolder = {},
                          StandIns::Frame::SettingsCheck settingsCheck = {})
         : Backend({.seedFolder = seedFolder, .isStepped = true, .settingsCheck = std::move(settingsCheck)}) {

@@ -10,7 +10,8 @@ namespace Tarrowby {
 
 namespace {
 
-// Empty unless the account service has vouched for the player in this run, and the state is that player's.
+// Returns the id of the player whom the account service has confirmed in this run, if the state is his; otherwise
+// empty.
 std::string SignedInPlayer(Tour &tour) {
     if (!tour.IsRunning() || !Norvex::Services::Client())
         throw TourFailure("The game is not running");

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 namespace {
 
-// By when an event was tracked, whenever it has arrived.
+// The sort key for the order in which events were tracked, which may not be the order in which they arrived.
 std::pair<std::string, int64_t> PlaceOf(const Dictionary &event) {
     return {Convert<std::string>(event["session"]), Convert<int64_t>(event["number"])};
 }
@@ -21,7 +21,7 @@ bool HasFields(const Dictionary &data, const Dictionary &fields) {
     return true;
 }
 
-// Each search goes on behind the last event that was found.
+// Looks only at events after the one that was found last.
 Objection HasLaterEvent(Tour &tour, const std::string &id, const Dictionary &fields) {
     const Dictionary memory = tour.Memory("analytics");
     const Value *last = memory.Find("last");

@@ -18,7 +18,7 @@ using StandIns::Fault;
 // --- Steering ---
 
 void SetBackendRunning(Tour &tour, bool isRunning) {
-    // What is on its way then gets no answer.
+    // Requests that are on their way get no answer then, which is no error of the game.
     tour.Log().Announce("Server returned nothing", false);
     isRunning ? tour.Backend().Start() : tour.Backend().Stop();
     tour.Memory("backend").Set("isOffline", !isRunning);
@@ -68,9 +68,9 @@ void ApprovePendingChanges(Tour &tour, const TourArguments &) {
         resources->Approve(StandIns::AdministeredResources::Production, *kind, record["id"].AsText(), "console");
 }
 
-// --- What it has ---
+// --- The backend's data ---
 
-// None before the first upload.
+// Returns the newest player's state at the backend; null before the first upload.
 Dictionary StateAtBackend(Tour &tour) {
     const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
     return players.empty() ? nullptr : tour.Backend().Steer<StandIns::PlayerStates>()->Tree(players.back());
@@ -92,7 +92,8 @@ Objection SecondPlayerHasLiveConfig(Tour &tour, const TourArguments &with) {
     return Unless(found == with.Json(1), with[0] + " is " + Json::Stringify(found));
 }
 
-// Such a value comes into the state when it is read, and goes up with the next one that is changed.
+// Whether the value is a default one. Reading a default value adds it to the state, but it is uploaded only with the
+// next change.
 bool IsDefault(const Value &value) {
     if (value.IsDictionary()) {
         for (const auto &[key, entry] : value.AsDictionary())

@@ -5,7 +5,7 @@ namespace Tarrowby {
 
 namespace {
 
-// As a badge on the map does it.
+// Starts a campaign as a badge on the map does.
 void StartCampaign(Tour &tour, const TourArguments &with) {
     const auto problem = std::make_shared<Objection>("The campaigns have not answered");
     Norvex::ServiceRef<ICRMv3Manager>()->CheckTrigger(

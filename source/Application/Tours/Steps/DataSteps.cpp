@@ -20,7 +20,7 @@ using Kelvane::CommonSdk::Data;
 
 // --- Files ---
 
-// "content/..." is the tour's own copy; all others lie among the saved files.
+// Returns the path of a file: "content/..." in the tour's own copy of the content, all others among the saved files.
 fs::path FileOfTour(Tour &tour, std::string_view name) {
     if (constexpr std::string_view content = "content/"; name.starts_with(content))
         return tour.Folder().OwnContent(name.substr(content.size()));
@@ -32,7 +32,8 @@ void RequireClosedGame(const Tour &tour) {
         throw TourFailure("The game has read that already: change it while the game is closed");
 }
 
-// The data tree itself puts a new list or dictionary in the place of what the path doesn't fit.
+// Throws if the path doesn't fit the tree, since SetPath() would replace what is in the way by a new list or
+// dictionary.
 void SetInTree(const Value &tree, const std::string &path, const Value &value) {
     for (size_t end = path.find_first_of(".["); end != path.npos; end = path.find_first_of(".[", end + 1)) {
         const std::string parent = path.substr(0, end);
@@ -56,7 +57,8 @@ void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
         throw TourFailure("There is no such file");
 }
 
-// What the workbench has deleted last, or what has lost a merge.
+// Restores the newest copy of the file from the workbench's trash, which has deleted files and those that have lost a
+// merge.
 void PutBackFromTrash(Tour &tour, const TourArguments &with) {
     const fs::path file = FileOfTour(tour, with.Text(0)), name = file.lexically_relative(FileOfTour(tour, "content/"));
     const fs::path trash = tour.Folder().Data() / "trash";
@@ -70,7 +72,7 @@ void PutBackFromTrash(Tour &tour, const TourArguments &with) {
     WriteFile(file, ReadFile(*known.rbegin()));
 }
 
-// Lays a folder that lies with the tours over the tour's own files.
+// Copies a folder from beside the tours over this tour's own files.
 void UseFixture(Tour &tour, const std::string &kind, const std::string &name,
                 const std::function<fs::path(const fs::path &file)> &placeOf) {
     RequireClosedGame(tour);
@@ -127,7 +129,7 @@ void SetInState(Tour &tour, const TourArguments &with) {
 
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find('.'))); }
 
-// One file then stands for all that have had a part in a root.
+// Replaces all files that make up a changed root by a single one.
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
     const AssetLoader content(ContentFolder());
@@ -146,7 +148,8 @@ void SetInBaseConfig(Tour &tour, const Dictionary &values) {
                   Json::Stringify(config[root], true));
 }
 
-// What the backend sends is laid over what the game brings, so both must say it.
+// Sets the values both in the game's own configuration and in the backend's, since the backend's is laid over the
+// game's.
 void SetInConfig(Tour &tour, const Dictionary &values) {
     RequireClosedGame(tour);
     for (const auto &[path, value] : values) {
@@ -168,7 +171,7 @@ Value ValueIn(const Dictionary &tree, const std::string &path) {
     return Data::OptPath<Value>(Value(tree), Value(), path);
 }
 
-// As JSON, where the kinds of numbers and the order of keys don't show.
+// Compares the values as JSON, where the types of numbers and the order of keys don't matter.
 Objection HasValue(const Dictionary &tree, const TourArguments &with) {
     const std::string found = Json::Stringify(Json::WithSortedKeys(ValueIn(tree, with[0])));
     return Unless(found == Json::Stringify(Json::WithSortedKeys(with.Json(1))), with[0] + " is " + found);

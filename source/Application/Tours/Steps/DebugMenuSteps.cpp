@@ -28,7 +28,7 @@ DebugMenuRoot &OpenDebugMenu() {
     return *menu;
 }
 
-// With the tab key, as far as it takes.
+// Presses the tab key until the button is selected.
 void GoToButton(Tour &tour, const std::string &name) {
     const SceneObject *page = OpenDebugMenu().ShownPage();
     const auto isReached = [&] {
@@ -42,7 +42,7 @@ void GoToButton(Tour &tour, const std::string &name) {
     }
 }
 
-// Those to further pages, which stand before the tools.
+// The buttons to further pages, which stand before the tools.
 std::vector<std::string> PageButtons() {
     std::vector<std::string> names;
     for (const Transform *child : OpenDebugMenu().ShownPage()->GetTransform()->Children())
@@ -63,7 +63,7 @@ void VisitPages(Tour &tour, const std::string &path) {
     }
 }
 
-// Also those within others.
+// All groups, also those within others.
 std::vector<Norvex::Foldout *> ShownGroups() {
     const Norvex::ServiceRef<IDebugService> tools;
     const DebugMenu *canvas = tools ? tools->Menu() : nullptr;
@@ -79,7 +79,7 @@ std::vector<Norvex::Foldout *> ShownGroups() {
 void GoToGroup(Tour &tour, const Norvex::Foldout &group) {
     Input::PostText(ToLower(group.Name()));
     tour.Frame();
-    // Then the typing has ended.
+    // Waits until typing counts as ended.
     tour.Wait(TimeSpan::FromSeconds(KeyboardQuickScroller::BUFFER_TIME + 0.1));
     if (EventSystem::Current()->SelectedObject() != group.Handle()->Host())
         throw TourFailure("Typing doesn't lead to " + group.Name());
@@ -90,7 +90,7 @@ void VisitGroups(Tour &tour, const std::string &path) {
         GoToGroup(tour, *group);
         if (!group->IsOpen())
             PressKey(tour, KeyCode::Return);
-        // Now there is enough below it to bring it to the top.
+        // Goes to the group again: now that it is open, there is enough below to scroll it to the top.
         GoToGroup(tour, *group);
         tour.TakePicture(path + "-" + group->Name());
         PressKey(tour, KeyCode::Return);

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 namespace {
 
-// That of the demo boards or of the profiler, while it takes a move.
+// The board of the boards demo or of the profiler; null while it takes no moves.
 MatchGame::BoardController *ReadyDemoBoard() {
     for (const BoardsDemo *demo : Stage::Current().FindComponents<BoardsDemo>())
         return demo->TakesMoves() ? demo->Level()->CurrentBoard() : nullptr;

@@ -38,14 +38,15 @@ void LetEventsRun(Tour &tour, const TourArguments &with) {
     tour.Memory("calendar").Set("isChosen", true);
 }
 
-// Without this, it would learn from a new player's first start how far he is, and let his events begin with the next.
+// Tells the backend which level new players have reached. It would learn this only at a player's first start, so that
+// his events would begin at the second.
 void TellBackendOfNewcomers(Tour &tour) {
     if (tour.Memory("calendar").Has("isChosen"))
         tour.Backend().Steer<StandIns::PlayerStates>()->SetNewcomers(
             Json::Parse(ReadFile(ContentFolder() / "configuration/state0.json")).AsDictionary());
 }
 
-// Together with all rankings, which events may need.
+// Lets as many new events run as may run side by side, and all leaderboards, which events may need.
 void LetNextEventsRun(Tour &tour, const TourArguments &) {
     const int32_t level = Norvex::ServiceRef<User>()->UnlockedLevel();
     std::vector<std::string> names;
@@ -62,7 +63,7 @@ void LetNextEventsRun(Tour &tour, const TourArguments &) {
     tour.Backend().Steer<Calendar>()->Choose(names);
 }
 
-// At the moment, among those that have been let run.
+// Returns the names of the chosen events that run at the moment.
 std::vector<std::string> RunningEvents(Tour &tour) {
     const DateTime now = tour.Backend().Steer()->Now();
     std::vector<std::string> names;
@@ -77,7 +78,7 @@ IEventModel *FindEvent(std::string_view name) {
     for (IEventModel *model : Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents()) {
         const auto *userEvent = dynamic_cast<const IGemModel *>(model);
         const std::string id = userEvent ? userEvent->GemUserEvent()->Id : model->Id();
-        // Each occurrence of a competition has a number behind its name.
+        // The id of each occurrence of a competition ends in a number.
         if (id == name || id.starts_with(std::string(name) + "-"))
             return model;
     }
@@ -107,7 +108,7 @@ Objection AllEventsAreGone(Tour &tour, const TourArguments &) {
     return {};
 }
 
-// What has begun by itself, or does so with an answer that is under way, needs no more.
+// Begins the running events as their popups would, except for those that begin by themselves.
 void BeginEvents(Tour &tour, const TourArguments &) {
     tour.LetAnswersCome();
     for (const std::string &name : RunningEvents(tour)) {
@@ -128,13 +129,13 @@ void BeginEvents(Tour &tour, const TourArguments &) {
     }
 }
 
-// What the event itself has noted, such as the guesses that a player has left.
+// Returns the data that the event itself has stored, such as the guesses that a player has left.
 std::string NotesOf(const IEventModel &model) {
     const auto *quest = dynamic_cast<const Norvex::IQuestModel *>(&model);
     return quest ? Json::Stringify(quest->StateObject()["data"]) : "";
 }
 
-// Also in one of its parts.
+// Whether the event or one of its subquests has made progress.
 bool HasComeOn(const IEventModel &model) {
     const auto *event = dynamic_cast<const IProgressEvent *>(&model);
     const auto *quest = dynamic_cast<const Norvex::IQuestModel *>(&model);
@@ -145,7 +146,8 @@ bool HasComeOn(const IEventModel &model) {
            });
 }
 
-// Rankings don't say whether they have come on, and are left out.
+// Remembers the events that promise something for a win. Leaderboards are left out, since they don't tell whether they
+// have made progress.
 void RememberPromises(Tour &tour, const TourArguments &) {
     const Dictionary promises = tour.Memory("promises");
     promises.Clear();

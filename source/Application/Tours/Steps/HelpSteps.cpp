@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Without the layers that a block's view may have below it.
+// Counts each piece once, without the views of the layers that it may have below it.
 Objection PiecesBlink(Tour &, const TourArguments &with) {
     const auto blink = ContentLoader::Current().Load<Norvex::AnimatorViewParameter>("board/views/triggers/Blink");
     int32_t count = 0;

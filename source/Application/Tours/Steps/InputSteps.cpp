@@ -15,7 +15,7 @@ namespace {
 
 constexpr TimeSpan usualDrag = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 2);
 
-// Clocks go on by themselves.
+// Describes the screen without any digits, since clocks change by themselves.
 std::string ScreenWithoutNumbers() {
     std::string screen = Sight::DescribeScreen();
     std::erase_if(screen, [](char letter) { return letter >= '0' && letter <= '9'; });

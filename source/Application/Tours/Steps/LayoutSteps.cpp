@@ -27,13 +27,14 @@ namespace Tarrowby {
 
 namespace {
 
-// What appears has reached its size by then.
+// The time after which a new object has reached its final size.
 constexpr TimeSpan timeToSettle = TimeSpan::FromTicks(TimeSpan::TicksPerSecond * 35 / 100);
 
-// Between an upright and a wide one.
+// Sizes between an upright and a wide window.
 constexpr Vector2Int squarishWindows[] = {{1024, 768}, {900, 900}};
 
-// What is on its way, such as a price that is being struck out, may be small for a moment.
+// Throws if faults remain after several looks. An object that is being animated, such as a price that is struck out,
+// may be too small for a moment.
 void RequireSoundLayout(Tour &tour, const std::function<Objection()> &findFaults) {
     Objection faults = findFaults();
     for (int turn = 0; turn < 4 && !faults.empty(); ++turn) {
@@ -47,7 +48,7 @@ void RequireSoundLayout(Tour &tour, const std::function<Objection()> &findFaults
 void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     if (Sight::FindShown(with[0]).empty())
         throw TourFailure(Sight::WhyNotShown(with[0]));
-    // What is made for one orientation is not there in the other.
+    // Finds the objects anew for each size of the window, since some exist in one orientation only.
     const auto check = [&] {
         RequireSoundLayout(tour, [&] {
             Objection faults;
@@ -67,21 +68,22 @@ void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     tour.Wait(timeToSettle);
 }
 
-// What popups/ID.json beside the tours says, if there is such a file.
+// Reads popups/ID.json beside the tours, a sample of what the popup shows; empty if there is no such file.
 Dictionary PopupSample(int32_t id) {
     const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// None for what belongs to no live event, or whose sample names its event itself.
+// Returns the folder of the live event that the popup belongs to. Empty if there is none, or if the popup's sample
+// names the event itself.
 std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
     const bool isOfEvent = folder.parent_path() == "events" && folder != "events/shared";
     return isOfEvent && !PopupSample(popup.Type()).Has("ID") ? folder : "";
 }
 
-// The running event for which the popup opens: one whose model lies in its folder. Where there are several, its sample
-// names the model; else the main one is taken, whose subquests come before it.
+// Returns the running event for which the popup opens: one whose model is in the same folder. If there are several, the
+// popup's sample names the model. Without that the last one is taken, since a main event comes after its subquests.
 const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = EventFolderOf(popup);
     if (folder.empty())
@@ -98,7 +100,8 @@ const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
     return found;
 }
 
-// Of the first class that is meant for this popup, else the one that events share, or a plain one.
+// Creates an empty configuration for the popup: of the first class that is meant for it, else of the class that events
+// share, or for other popups of the base class.
 std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id, bool isOfEvent) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
@@ -109,7 +112,7 @@ std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id, bool isOfEvent
     return isOfEvent ? std::make_shared<SharedEventPopupConfig>() : std::make_shared<Norvex::PopupConfig>();
 }
 
-// From {"Coins": 50, "SpoonBooster": 2}.
+// Sets the rewards from a table such as {"Coins": 50, "SpoonBooster": 2}.
 void SetSampleRewards(Norvex::UnifiedRewardPopupConfig &config, const Value &amounts) {
     Norvex::UnifiedRewardPopupConfig::RewardList rewards;
     for (const auto &[key, amount] : amounts.AsDictionary()) {
@@ -119,7 +122,8 @@ void SetSampleRewards(Norvex::UnifiedRewardPopupConfig &config, const Value &amo
     config.SetRewards(std::move(rewards));
 }
 
-// A record that the object holds is filled field by field. {"asset": "pets/Fox"} refers to that asset.
+// Sets a field of the object. If the field holds a record, the members of the value are set one by one. {"asset":
+// "pets/Fox"} refers to that asset.
 bool SetSampleField(Instance object, std::string_view name, const Value &value) {
     if (const Value *asset = value.IsDictionary() ? value.AsDictionary().Find("asset") : nullptr)
         return object.Set(name, ToValue(ContentLoader::Current().Load<DataAsset>(asset->AsText()).Get()));
@@ -133,7 +137,7 @@ bool SetSampleField(Instance object, std::string_view name, const Value &value) 
     return true;
 }
 
-// With the "class" and the fields of its sample. An event's popup gets the event.
+// Makes a configuration with the "class" and the fields of the popup's sample. An event's popup gets the event.
 std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     const Dictionary sample = PopupSample(id);
     const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
@@ -168,7 +172,7 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
 
 bool IsOpen(const Ref<Norvex::AbstractPopup> &popup) { return popup && popup->IsOpen() && !popup->Hiding(); }
 
-// What covers a cross wants an answer first.
+// Whether the popup has a cross that nothing covers. What covers the cross has to be answered first.
 bool HasFreeCross(const Ref<Norvex::AbstractPopup> &popup) {
     return IsOpen(popup) &&
            std::ranges::any_of(popup->GetComponentsInChildren<CloseCross>(),
@@ -183,12 +187,14 @@ void PressBackKey(Tour &tour) {
     tour.Wait(timeToSettle);
 }
 
-// Those go on to the next one first, also where they have a cross.
+// Whether the popup shows rewards. With the back key, such a popup goes on to the next reward first, even if it has a
+// cross.
 bool ShowsRewards(const Norvex::AbstractPopup &popup) {
     return dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup.Config().get());
 }
 
-// Some ask first, or go back by one screen.
+// Throws if the back key doesn't close a popup with a cross. Some popups need several presses, since they ask first or
+// go back by one screen.
 void RequireWayBackByCross(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
     for (int press = 0; press < 3 && HasFreeCross(popup); ++press)
         PressBackKey(tour);
@@ -196,7 +202,7 @@ void RequireWayBackByCross(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) 
         throw TourFailure(popup->Name() + " has a cross, but the key for going back doesn't close it");
 }
 
-// One that shows rewards has shown them all by then.
+// Throws if the back key doesn't close a popup without a cross, or closes it before all of its rewards were shown.
 void RequireWayOn(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
     std::vector<std::string> wanted;
     if (const auto *rewards = dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup->Config().get()))
@@ -221,7 +227,8 @@ Objection WhyNothingTakesATap() {
                   "Nothing takes a tap any more");
 }
 
-// Some play something before they can be left.
+// Throws if the back key doesn't close the popup, or closes it though it has to be answered. Some popups play an
+// animation before they can be closed.
 void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup, bool mustBeAnswered) {
     const bool hasCross = popup && popup->GetComponentInChildren<CloseCross>() && !ShowsRewards(*popup);
     for (int turn = 0; turn < 10 && popup && hasCross && !HasFreeCross(popup); ++turn)
@@ -237,7 +244,7 @@ void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup, bool mu
     }
 }
 
-// One that has closed may have opened another.
+// Goes on until no popup has opened for three frames, since a popup that closes may open another.
 void CloseAllPopups(Tour &tour) {
     for (int quietFrames = 0; quietFrames < 3; ++quietFrames) {
         if (Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup()) {
@@ -264,7 +271,7 @@ void CheckPopup(Tour &tour, int32_t id) {
     tour.Memory("popups").Set(ToText(id), true);
 }
 
-// All faults are told at once.
+// Checks all wanted popups, and reports their faults together.
 void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinition &)> &isWanted) {
     CloseAllPopups(tour);
     const Vector2Int usual = tour.WindowSize();
@@ -291,9 +298,9 @@ void CheckPopupsOfEvents(Tour &tour, const TourArguments &) {
     });
 }
 
-// --- Behind the badges ---
+// --- Badges ---
 
-// Of an event that isn't among these; none when all have been tapped.
+// Returns the badge of an event that isn't in `tapped`; null if there is none.
 AbstractModelBadge *NextBadge(const std::set<std::string> &tapped) {
     for (const SceneObject *column : Sight::FindShown("Badges"))
         for (AbstractModelBadge *badge : column->GetComponentsInChildren<AbstractModelBadge>())
@@ -308,7 +315,7 @@ Sight::Aim AimAtBadge(const Ref<AbstractModelBadge> &badge) {
     return button ? Sight::AimAt(*button->Host()) : Sight::Aim{{}, "There is no badge to tap"};
 }
 
-// Badges stand in columns that scroll, and glide on for a while.
+// Scrolls the badge's column until the badge can be tapped. The column glides on for a while.
 void BringIntoSight(Tour &tour, const Ref<AbstractModelBadge> &badge) {
     for (int looks = 0, free = 0; looks < 40 && free < 2; ++looks) {
         const Sight::Aim aim = AimAtBadge(badge);
@@ -323,10 +330,10 @@ void BringIntoSight(Tour &tour, const Ref<AbstractModelBadge> &badge) {
     }
 }
 
-// Its badge, and then the popup behind it.
+// Called for an event's badge, and then for the popup behind it.
 using Look = std::function<void(const std::string &event, const SceneObject &shown)>;
 
-// A popup, or the event's own world.
+// Taps each badge, which opens a popup or the event's own world.
 void OpenEachBadge(Tour &tour, const Look &look) {
     ILevelProgressionManager &worlds = *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     const int32_t home = worlds.Type();
@@ -341,11 +348,11 @@ void OpenEachBadge(Tour &tour, const Look &look) {
         tour.WaitUntil([&] {
             return Unless(Sight::PopupOnTop() || worlds.Type() != home, "Nothing opens behind the badge of " + event);
         });
-        // Its parts may slide in one after the other.
+        // The popup's parts may slide in one after the other.
         tour.Wait(TimeSpan::FromSeconds(3));
         if (const SceneObject *const popup = Sight::PopupOnTop())
             look(event, *popup);
-        // As a player does, or some don't clean up behind them.
+        // Closes the popups as a player does, since some of them don't clean up otherwise.
         for (int turn = 0; turn < 12 && Norvex::Services::Popup()->Showing(); ++turn)
             Sight::PopupOnTop() ? PressBackKey(tour) : tour.Wait(timeToSettle);
         CloseAllPopups(tour);
@@ -355,7 +362,7 @@ void OpenEachBadge(Tour &tour, const Look &look) {
     }
 }
 
-// How much time is left changes from one look to the next: "2d 5h", "00:12".
+// Whether the word is part of a remaining time, such as "2d 5h" or "00:12", which changes from one look to the next.
 bool IsTime(std::string_view word) {
     const size_t digits = word.find_first_not_of("0123456789");
     return digits > 0 && digits < word.size() &&
@@ -372,8 +379,8 @@ void NoteBadges(Tour &tour, const TourArguments &with) {
     const Dictionary notes;
     OpenEachBadge(tour, [&notes](const std::string &event, const SceneObject &shown) {
         std::vector<std::string> texts = Sight::TextsOf(shown);
-        // What the last level has brought flies by, and some lists bring their rows in any order. Which letter of a
-        // word it has uncovered is chance.
+        // Leaves out rewards that fly by, such as "+5", and single letters, since it is chance which letter of a word a
+        // level uncovers. Sorts the rest, since some lists have their rows in any order.
         std::erase_if(texts, [](const std::string &text) {
             return text.empty() || text.starts_with('+') || (text.size() == 1 && IsLetter(text[0]));
         });

@@ -53,7 +53,7 @@ void LeaveMoves(Tour &tour, int32_t moves) {
     AutoPlayer::SetMovesLeft(moves);
 }
 
-// With these two, a tour ends as it says however the level is tuned.
+// LendMove() and StopHalfway() make sure that a level is won or lost as the tour says, however it is tuned.
 void LendMove() {
     if (AutoPlayer::MovesLeft() == 1)
         AutoPlayer::SetMovesLeft(2);

@@ -28,7 +28,7 @@ Objection PlaysMusic(Tour &, const TourArguments &with) {
     return Unless(heard == with.Text(0), "It is " + heard);
 }
 
-// Before a start it is what opens the game.
+// Opens a link. If the game isn't running, the link opens it at its next start.
 void OpenLink(Tour &tour, const TourArguments &with) {
     if (tour.IsRunning())
         StandIns::OpenedLink::Open(with.Text(0));
@@ -36,7 +36,7 @@ void OpenLink(Tour &tour, const TourArguments &with) {
         tour.Memory("phone").Set("link", with.Text(0));
 }
 
-// Also after a kill.
+// Sets how long a service of the phone takes to answer, even after the game was killed.
 void DelayAnswers(Tour &tour, const std::string &service, float seconds) {
     const std::string name = service == "services" ? "" : service;
     StandIns::SlowAnswers::Current().SetDelay(name, seconds);

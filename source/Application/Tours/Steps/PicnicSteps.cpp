@@ -9,13 +9,13 @@ namespace Tarrowby {
 
 namespace {
 
-// None once it is over.
+// Returns the picnic; null once it is over.
 const Picnic *FindPicnic() {
     const auto picnics = Stage::Current().FindComponents<Picnic>();
     return picnics.empty() || picnics.front()->IsResting() ? nullptr : picnics.front();
 }
 
-// The highest row is where new pieces come from, and not seen.
+// Throws if an order covers a cell. The highest row may be covered: new pieces come from there, and it isn't seen.
 void RequireFreeBoard(const PuzzleGame::Reference::BoardController &board) {
     const int32_t hiddenRow = board.Simulator().BoardSpace().BoardBounds().max.y;
     for (const SceneObject *order : Sight::FindShown("Orders/Goal")) {
@@ -28,7 +28,7 @@ void RequireFreeBoard(const PuzzleGame::Reference::BoardController &board) {
     }
 }
 
-// False once it is over.
+// Makes one swap at the picnic; false once the picnic is over.
 bool SwapAtPicnic(Tour &tour) {
     tour.WaitUntil([] {
         const Picnic *picnic = FindPicnic();

@@ -43,16 +43,16 @@ bool IsOpen(int32_t type) {
     const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
     return popup && popup->Config()->type == type;
 }
-// That before a level, or after a won one.
+// Whether the card before a level, or after a won one, is open.
 bool IsCardOpen() { return IsOpen(CanvasViewType::PRE_LEVEL) || IsOpen(CanvasViewType::WIN_LEVEL); }
 
-// It lies over what has brought it.
+// Whether this is the popup of prizes, which may open over the popup that has brought them.
 bool IsPrize(const SceneObject &object) {
     const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
     return popup && popup->Config() && popup->Config()->type == CanvasViewType::UNIFIED_REWARD;
 }
 
-// --- What must not happen while the player does nothing ---
+// --- Popups that must not open while the player does nothing ---
 
 class Onlooker final : public Target {
 public:
@@ -65,7 +65,7 @@ public:
         const std::string question = PhoneSheet::Shown();
         SceneObject *popup = Sight::PopupOnTop();
         std::erase_if(open, [](const auto &one) { return !one || !one->IsActiveInHierarchy(); });
-        // Not one that only comes to light again.
+        // A popup that only reappears isn't new.
         const bool isNew = popup && std::ranges::count(open, popup, &Ref<SceneObject>::Get) == 0;
         if (isNew)
             open.emplace_back(popup);
@@ -76,11 +76,11 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        // What follows the phone's question is the answer to his.
+        // hasActed stays when the phone's question closes, since what follows is due to the player's answer.
         if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
-        // What sells something for the level comes over its card.
+        // Popups that sell something for the level may open over its card.
         isTopACard = popup && IsCardOpen();
         lastQuestion = question;
     }
@@ -104,9 +104,10 @@ void PostOnlooker(Tour &tour) {
         FrameLoop::Current().AddStep(FramePhase::LateUpdate, Delegate(&onlooker.Get(), &Onlooker::OnFrame));
 }
 
-// --- What comes by itself ---
+// --- Popups that open by themselves ---
 
-// Its cross; without one, or on the card of a won level, the lowest button.
+// Returns where to tap to leave the popup: on its cross, or on the lowest button if it has no cross or is the card of a
+// won level.
 std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     std::optional<Vector2> lowest;
     for (const Button *button : popup.GetComponentsInChildren<Button>()) {
@@ -123,7 +124,7 @@ std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     return lowest;
 }
 
-// Those of campaigns are named "CRMCanvas-ID-NAME", with an ID of 36 characters.
+// The popups of campaigns are named "CRMCanvas-ID-NAME", with an ID of 36 characters.
 std::string NameOf(const SceneObject &popup) {
     constexpr std::string_view campaign = "CRMCanvas-";
     constexpr size_t idLength = 37;
@@ -132,7 +133,7 @@ std::string NameOf(const SceneObject &popup) {
                                       : Replace(name, "(Clone)", "");
 }
 
-// The texts of what has come since the last level began.
+// The texts of the popups that have opened by themselves since the last level began.
 List TextsSeen(Tour &tour) {
     const Dictionary memory = tour.Memory("by itself");
     if (!memory.Has("texts"))
@@ -148,7 +149,7 @@ void LookAt(Tour &tour, const SceneObject &popup) {
         throw TourFailure(faults);
 }
 
-// In few frames, as many tours spend most of their time here.
+// Plays a second in few frames, since many tours spend most of their time here.
 void LetASecondPass(Tour &tour) {
     for (int i = 0; i < 10; ++i)
         tour.Frame(TimeSpan::FromMilliseconds(100));
@@ -164,7 +165,7 @@ bool IsAtFirstMove(bool hasPopup) {
 }
 bool IsAtNextLevel(bool hasPopup) { return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest(); }
 
-// What tells of a win or a loss on the map, whatever else comes.
+// Whether the popup tells of a win or a loss on the map. Such popups always come, however many others there are.
 bool IsNews() {
     const auto sequence = ContentLoader::Current().Load<ScriptablePopupSequencer>("ui/sequences/MapIdle");
     return sequence && sequence->IsShowingNews();
@@ -172,15 +173,17 @@ bool IsNews() {
 
 void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
     std::vector<std::string> names;
-    // Those that were looked at and answered, also while they lie below another.
+    // The popups that were looked at, and those that were answered. They stay listed while another popup covers them.
     std::vector<Ref<SceneObject>> open, answered;
     bool wasThere = false;
     tour.WaitUntil(
         [&]() -> Objection {
-            // Who looks less often sees each popup at rest, and takes no pause between two for the end.
+            // Looks only once a second, so that each popup is at rest, and a pause between two popups isn't taken for
+            // the end.
             LetASecondPass(tour);
             SceneObject *popup = Sight::PopupOnTop();
-            // Twice: a card may bring something along, and the way to it leads over the map.
+            // The game must be at its goal in two looks in a row: a card may bring another popup, and the way to a card
+            // leads over the map.
             const bool isThereNow = isThere(popup != nullptr);
             if (std::exchange(wasThere, isThereNow) && isThereNow)
                 return {};
@@ -191,14 +194,14 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
                 return std::ranges::find(earlier, popup, &Ref<SceneObject>::Get) == earlier.end();
             };
             if (popup && isNewIn(open)) {
-                // Those of campaigns slide in slowly.
+                // Waits another second, since the popups of campaigns slide in slowly.
                 LetASecondPass(tour);
                 if (popup != Sight::PopupOnTop())
                     return "The popups keep changing";
                 open.emplace_back(popup);
                 LookAt(tour, *popup);
             }
-            // A band that leaves by itself asks nothing of the player, and news is never one too many.
+            // Counts the popup if it has to be answered, unless it is a level's card, a prize or news.
             const std::optional<Vector2> way = popup ? WayOnFrom(*popup) : std::nullopt;
             if (way && !IsCardOpen() && !IsPrize(*popup) && !IsNews() && isNewIn(answered)) {
                 answered.emplace_back(popup);

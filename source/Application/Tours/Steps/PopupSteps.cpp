@@ -31,14 +31,15 @@ std::shared_ptr<Norvex::PopupConfig> DesignedConfig(const TourArguments &with) {
     return CopyOf(PopupAsset<ScriptablePopupConfig<>>(with))->Config();
 }
 
-// Its callback is written down under its name.
+// Returns a callback that notes under the popup's name that it was called.
 Action NoteEnd(Tour &tour, const TourArguments &with) {
     const Dictionary ends = tour.Memory("popup runs");
     ends.Set(with.Text(0), false);
     return [ends, name = with.Text(0)] { ends.Set(name, true); };
 }
 
-// Of the sequence that comes to the map, and whether they may come again at once. No game runs yet, so it is only read.
+// Returns the popups in the map's sequence, and whether each may be repeated at once. They are read from the files,
+// since no game runs yet.
 std::map<std::string, bool> PopupsOfTheMap() {
     const AssetLoader content(ContentFolder());
     const Dictionary sequence = Json::Parse(content.LoadText("ui/sequences/MapIdle.json").value()).AsDictionary();
@@ -56,7 +57,7 @@ std::map<std::string, bool> PopupsOfTheMap() {
     return popups;
 }
 
-// All others keep to the sequence's limit, which is none.
+// Lets only these popups come to the map. They ignore the sequence's limit, which keeps all others away.
 void LetOnlyCome(Tour &tour, const TourArguments &with) {
     const std::map<std::string, bool> known = PopupsOfTheMap();
     const Dictionary popups;

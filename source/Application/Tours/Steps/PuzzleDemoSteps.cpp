@@ -19,7 +19,7 @@ BoardSimulator &ShownBoard() {
     throw TourFailure("There is no board that plays on");
 }
 
-// All blocks with what they are worth, and the next number that chance would give.
+// Describes all blocks with their traits, and the next random number of the board.
 std::string TextOf(const BoardSimulator &board) {
     std::string text;
     for (const PuzzleGame::Block &block : board.Blocks()) {

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Layouts follow in the next frames.
+// Resizes the window, and plays two frames, in which the layouts follow.
 void ResizeWindow(Tour &tour, const Vector2Int &size) {
     if (size.x < 1 || size.y < 1)
         throw TourFailure("No window is that small");

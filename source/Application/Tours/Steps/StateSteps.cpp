@@ -32,7 +32,7 @@ void RememberSavedState(Tour &tour, const TourArguments &) {
     tour.Memory("state").Set("saved", ReadFile(SavedStateFile(tour)));
 }
 
-// Answers how many values there were.
+// Replaces all values at this depth by values of a wrong type, and returns their number.
 int32_t SpoilValues(const Dictionary &tree, int32_t depth) {
     int32_t count = 0;
     for (const auto &[key, value] : tree) {
@@ -58,7 +58,8 @@ void SpoilSavedState(Tour &tour, const TourArguments &with) {
 
 // --- A replaced state ---
 
-// Only a sign-in brings a whole new tree. Every other change of the backend replaces branches of it.
+// Signs in as another player with the same state, since only a sign-in replaces the whole tree. All other changes by
+// the backend only replace branches of it.
 void ReplaceState(Tour &tour, const TourArguments &) {
     const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
     if (!tour.IsRunning() || players.empty())
@@ -97,7 +98,7 @@ fs::path FilesOfDevice(Tour &tour, std::string_view name) {
     return TourFolder::Below(tour.Folder().Root() / "devices", name);
 }
 
-// The folders themselves stay.
+// Calls `act` for each folder of saved files. The folders themselves have to stay.
 void ForEachFolder(Tour &tour, const std::function<void(const fs::path &folder, const fs::path &name)> &act) {
     for (const fs::path name : {"data", "cache", "settings"}) {
         create_directories(tour.Folder().Data() / name);
@@ -132,7 +133,7 @@ void BackUpDevice(Tour &tour, const TourArguments &with) {
     });
 }
 
-// He has the same account in the store of both.
+// Copies the purchases of the phone's store, as if the player had the same store account on both devices.
 void TakeStoreAccountTo(Tour &tour, const TourArguments &with) {
     const fs::path books = fs::path("data") / "phone" / "store.json", other = FilesOfDevice(tour, with.Text(0)) / books;
     create_directories(other.parent_path());
@@ -156,8 +157,8 @@ void NoteState(Tour &tour, const TourArguments &with) {
     tour.Memory("noted states").Set(with.Text(0), Value(Norvex::Services::Client()->State()).Clone());
 }
 
-// A value may come into the state when it is read. Times that lie within two minutes are the same: the runs don't wait
-// equally long.
+// Whether two values count as equal. A missing value equals a default one, since reading a value may add it to the
+// state. Times may differ by two minutes, since the runs don't wait equally long.
 bool AreAlike(const Value &one, const Value &other) {
     if (one.IsNull() || other.IsNull()) {
         const std::string present = Json::Stringify(one.IsNull() ? other : one);
@@ -183,7 +184,7 @@ Objection StateIsAsNoted(Tour &tour, const TourArguments &with) {
     std::string differences;
     for (const Value &change : Kelvane::CommonSdk::Data::GetDelta(noted->AsDictionary(), now)) {
         std::string path(change.AsList()[0].AsText());
-        // That is how a delta adds to a list.
+        // "<<" is how a delta adds to a list.
         if (path.ends_with("<<"))
             path.resize(path.size() - 2);
         const auto valueIn = [&path](const Value &tree) {

@@ -18,7 +18,8 @@ namespace {
 
 using StandIns::Billing;
 
-// Whoever buys is often gone when the store answers. This one stays.
+// The buyer in purchases by tours. It is process-wide because the object that buys is often gone when the store
+// answers.
 constinit ProcessWide<StoreScrollObjectPurchaseContext> storeBuyer;
 
 void BuyInStore(Tour &, const TourArguments &with) {
@@ -28,7 +29,8 @@ void BuyInStore(Tour &, const TourArguments &with) {
     Norvex::ServiceRef<IPurchaseService>()->Purchase(buyer);
 }
 
-// The steps that are told at StorekitManager. After the third, the goods are only in memory.
+// Kills the game after one of the five steps of a purchase, which StorekitManager.h lists. After the third step, the
+// goods are only in memory.
 void BeKilledAfter(Tour &tour, int32_t step, const std::function<void()> &buy) {
     using enum Billing::Moment;
     if (step < 1 || step > 5)
@@ -59,7 +61,8 @@ void PayAndBeKilled(Tour &tour, const TourArguments &with) {
     });
 }
 
-// The same steps on the web, where the backend's record is the first. What the game asks next gets no answer.
+// Kills the game after one of the five steps of a purchase on the web, where the first step is the backend's record.
+// The game's next request gets no answer.
 void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
     const int32_t step = with.Number(0);
     if (step < 1 || step > 5)

@@ -11,7 +11,7 @@ namespace StandIns {
 struct Accounts::Provider {
     std::string_view path;
     std::string_view kind;
-    // The members of the credentials: the proof, and the id where they name it.
+    // The keys of the credentials: that of the proof, and that of the id if they have one.
     std::string_view proof;
     std::string_view id = {};
 };
@@ -34,7 +34,7 @@ constexpr Accounts::Provider PROVIDERS[] = {
 
 struct IdentityKind {
     std::string_view name;
-    // The list of them in a token, and in the answer to a lookup.
+    // The names of the list of such ids: in a token, and in the answer to a lookup.
     std::string_view claim;
     std::string_view mapping;
 };
@@ -56,7 +56,7 @@ constexpr std::string_view KINDS_OF_PEOPLE[] = {"facebook", "googlePlay", "googl
 
 constexpr size_t MOST_IDS_IN_LOOKUP = 25;
 
-// Whoever knows such an id, and has the game, can log in with it.
+// Whether this is an id of a device. Whoever knows such an id, and has the game, can log in with it.
 bool IsOfDevice(std::string_view kind) { return kind == "guest" || kind == "ostrel"; }
 
 std::vector<std::string> AskedIds(const Request &request) {
@@ -148,7 +148,7 @@ bool Accounts::Knows(std::string_view player) {
     return !database.Cell("SELECT id FROM identities WHERE player = ?", {player}).IsNull();
 }
 
-// When they are first asked for, and again after a wipe.
+// Adds the identities of the made-up people, once and again after a wipe.
 void Accounts::SeedPeople() {
     if (!database.Cell("SELECT done FROM seededIdentities").IsNull())
         return;

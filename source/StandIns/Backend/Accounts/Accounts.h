@@ -16,9 +16,9 @@ public:
 
     explicit Accounts(Frame &frame);
 
-    // The player whose token the request bears. Without a good one it is refused with 401.
+    // The player whose token the request bears. Without a valid one the request is refused with 401.
     std::string Caller(const Request &request);
-    // In Base64, drawn at the first start. The game signs the ids of its device with it.
+    // The secret with which the game signs the ids of its device, in Base64. It is drawn at the first start.
     std::string SharedSecret();
     void SetSharedSecret(std::string_view secret);
 
@@ -26,9 +26,9 @@ public:
     // Empty for an identity that is nobody's.
     std::string PlayerOf(std::string_view kind, std::string_view id);
     std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);
-    // Whether they have an account elsewhere, and not only devices.
+    // Whether the player has an account elsewhere, and not only devices.
     bool IsConnected(std::string_view player);
-    // Also takes it from whoever has it.
+    // Also takes the identity from whoever has it.
     void Link(std::string_view player, std::string_view kind, std::string_view id);
     std::string AccessToken(std::string_view player);
 
@@ -44,7 +44,7 @@ private:
     Answer LookUpPlayers(const Request &request);
 
     void SeedPeople();
-    // The id that the credentials prove; else they are refused with 400.
+    // The id that the credentials prove. Invalid credentials are refused with 400.
     std::string ProvenId(const Provider &provider, const Dictionary &credentials);
     std::string PlayerOfToken(std::string_view token, std::string_view audience);
     Dictionary Claims(std::string_view player, std::string_view audience, int64_t seconds);

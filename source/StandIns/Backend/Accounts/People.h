@@ -8,12 +8,12 @@ namespace StandIns {
 class People : public Service {
 public:
     struct Person {
-        // The player's. One who is offered for signing in and has never played has none.
+        // The player's id. Empty for somebody who is offered for signing in and has never played.
         std::string id;
         std::string name;
-        // With every provider of sign-ins.
+        // The id of the account with every provider of sign-ins.
         std::string account;
-        // The highest that is unlocked.
+        // The highest unlocked level.
         int32_t level = 1;
         // Empty without one.
         std::string team;
@@ -30,7 +30,7 @@ public:
     // All of people.json. Each id is there once.
     struct File {
         explicit File(Seed &seed);
-        // The phone's copy, also where the game has no backend of its own.
+        // The phone's copy, which is there even without the built-in backend.
         static File OnPhone();
 
         std::vector<Person> players;
@@ -45,9 +45,9 @@ public:
     const std::vector<Person> &SignIns() const { return file.signIns; }
     const std::vector<Person> &Newcomers() const { return file.newcomers; }
     const std::vector<Team> &Teams() const { return file.teams; }
-    // Among both kinds, or none.
+    // Finds a made-up player, or somebody who is offered for signing in; null for others.
     const Person *Find(std::string_view playerId) const;
-    // The same by a social id, which is "pid" and the player's.
+    // The same by a social id, which is "pid" and the player's id.
     const Person *FindBySocialId(std::string_view socialId) const;
 
 private:

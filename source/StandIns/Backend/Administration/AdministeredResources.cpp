@@ -7,7 +7,8 @@
 
 namespace StandIns {
 
-// With another type or state, or without its changes, a record would change nothing for anybody.
+// What records of the seed need: with another type or state, or without its changes, a record would change nothing for
+// anybody.
 static constexpr Seed::Part TYPE_OF_ACTION[] = {
     {"type",
      "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
@@ -30,7 +31,7 @@ static std::vector<Dictionary> RecordsOf(const List &column) {
     return records;
 }
 
-// The row of a deleted record stays without it, so that the seed doesn't bring it back.
+// A deleted record leaves its row, so that the seed doesn't bring it back.
 AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS keptResources(number INTEGER PRIMARY KEY, environment TEXT, kind TEXT,"
                     " id TEXT, state TEXT, record JSON, UNIQUE(environment, kind, id));"
@@ -178,7 +179,7 @@ void AdministeredResources::KeepApproved(std::string_view environment, const Res
         }
     };
     add(record);
-    // Those of a test.
+    // The actions of a test's groups.
     if (const Dictionary groups = DictionaryAt(record, "groups")) {
         for (const auto &[name, group] : groups)
             add(DictionaryAt(groups, name));

@@ -5,12 +5,12 @@
 
 namespace StandIns {
 
-// The records of the administration service, in two sets: players get what is live in the set "production", and nothing
-// of "staging". Both begin with the seed's administration/KIND.json, of which each record is taken once; from then on
-// it is what the producers have made of it. They belong to no player, so they outlast a wipe.
+// The records of the administration service, in two sets: players get the live records of "production", and none of
+// "staging". Both sets begin with the records in the seed's administration/KIND.json. Each of these is taken only once,
+// and from then on it is what the producers have made of it. Records belong to no player, so they outlast a wipe.
 //
-// Players get what is live as it was when it was approved, whatever producers make of it until the next approval. What
-// the seed has live counts as approved.
+// Players get a live record as it was when it was approved, whatever producers make of it until the next approval.
+// Records that are live in the seed count as approved.
 class AdministeredResources : public Service {
 public:
     static constexpr std::string_view Production = "production";
@@ -18,19 +18,19 @@ public:
 
     explicit AdministeredResources(Frame &frame);
 
-    // The environment itself; another one is refused with 404.
+    // Returns the environment; an unknown one is refused with 404.
     static std::string CheckedEnvironment(const std::string &environment);
 
     // In the order in which they were made.
     std::vector<Dictionary> All(std::string_view environment, const ResourceKind &kind);
-    // None for an id that is not known.
+    // Null for an unknown id.
     Dictionary Find(std::string_view environment, const ResourceKind &kind, std::string_view id);
-    // Of what producers release: what is live, and what these ids name.
+    // For kinds that are released: the live records, and those with these ids.
     std::vector<Dictionary> LiveOrNamed(std::string_view environment, const ResourceKind &kind, const List &ids);
-    // Whether any player might get anything.
+    // Whether there is any record that a player might get.
     bool HasLiveOrMarked(std::string_view environment);
 
-    // A new record gets its id, and begins in the first state. Both stay what they are, whatever a later version says.
+    // Adds a record with a new id, in the first state. Change() keeps both, whatever the new version says.
     Dictionary Add(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
                    std::string_view author);
     Dictionary Change(std::string_view environment, const ResourceKind &kind, std::string_view id,
@@ -41,9 +41,9 @@ public:
 
     // What waits for an approval before it changes the game for all players.
     std::vector<std::pair<const ResourceKind *, Dictionary>> Pending(std::string_view environment);
-    // {"record": ..., "actions": {id: action}}, as players get them. None for what was never approved.
+    // {"record": ..., "actions": {id: action}}, as players get them. Null if the record was never approved.
     Dictionary Approved(std::string_view environment, const ResourceKind &kind, std::string_view id);
-    // Nothing happens to what doesn't wait any more.
+    // Does nothing if the record no longer waits for an approval.
     void Approve(std::string_view environment, const ResourceKind &kind, std::string_view id, std::string_view author);
 
 private:

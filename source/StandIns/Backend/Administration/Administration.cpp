@@ -61,7 +61,7 @@ Administration::Administration(Frame &frame) : Service(frame), resources(frame.G
 std::string Administration::Key() {
     if (const Value kept = frame.Kept("administrationKey"); !kept.IsNull())
         return std::string(kept.AsText());
-    // Not of the seeded draws, which others count on.
+    // Not drawn from the seeded random values, since that would change all later ones.
     std::array<uint8_t, 32> drawn;
     FillRandom(drawn);
     SetKey(ToBase64(drawn));
@@ -138,7 +138,7 @@ Answer Administration::Create(const Request &request, const std::string &environ
     return AnswerWith(kind, resources.Add(environment, kind, record, Author), environment);
 }
 
-// Without a limit, or with one below 0, it gives all that there are. In the "qa" view are those that QA works on.
+// Without a limit, or with one below 0, lists all records. The "qa" view has only those that QA works on.
 Answer Administration::List(const Request &request, const std::string &environment) {
     const ResourceKind &kind = KindOf(request);
     const ResourceFilter::IsMember isMember = [&](std::string_view name) { return kind.HasMember(name); };
@@ -163,7 +163,7 @@ Answer Administration::Read(const Request &request, const std::string &environme
     return AnswerWith(KindOf(request), Existing(request, environment), environment);
 }
 
-// A patch leaves what it doesn't name.
+// A patch keeps the members that it doesn't name.
 Answer Administration::Update(const Request &request, const std::string &environment) {
     const ResourceKind &kind = KindOf(request);
     const Dictionary present = Existing(request, environment);
@@ -194,7 +194,7 @@ Answer Administration::Move(const Request &request, const std::string &environme
     return AnswerWith(kind, resources.Move(environment, kind, request.arguments.at("id"), state, Author), environment);
 }
 
-// The approval of the web console, for some or for all. There is one set of roots, "default", so other roots push
+// Approves some or all changes, as the web console does. There is one set of roots, "default", so other roots push
 // nothing.
 Answer Administration::PushChanges(const Request &request, const std::string &environment) {
     const Dictionary payload = Payload(request);
@@ -214,7 +214,7 @@ Answer Administration::PushChanges(const Request &request, const std::string &en
         Envelope({{"id", push}, {"href", address}, {"data", Dictionary{{"approved", approved}}}}, address));
 }
 
-// Nobody plays "staging", so it has none.
+// Nobody plays "staging", so it has no fingerprints.
 Answer Administration::ReadFingerprint(const Request &request, const std::string &environment) {
     LiveAdjustments &adjustments = frame.Get<LiveAdjustments>();
     const Dictionary fingerprint = environment == AdministeredResources::Production

@@ -84,7 +84,7 @@ AdministrationConsole::AdministrationConsole(Frame &frame)
     const std::string root = "/console/{environment}/";
     for (const ResourceKind &kind : ResourceKind::All()) {
         const std::string page(kind.page);
-        // The id is the last step, or the query's only value.
+        // The id is the last step of the path, or the only value of the query.
         const size_t query = page.find('?');
         frame.OnPath("GET", root + page.substr(0, query) + (query == page.npos ? "{id}" : ""),
                      [this, &kind](const Request &request) {
@@ -153,7 +153,7 @@ Answer AdministrationConsole::ShowPending(const std::string &environment) {
                          rows, Token(environment), fields));
 }
 
-// Only what the page has shown, and only if it still waits for the same.
+// Approves only what the page has shown, and only if its state is still the same.
 Answer AdministrationConsole::Approve(const Request &request, const std::string &environment) {
     const Dictionary fields = AnalyticsForms::Fields(request.body);
     if (!EqualInConstantTime(fields.Has("token") ? fields["token"].AsText() : "", Token(environment)))

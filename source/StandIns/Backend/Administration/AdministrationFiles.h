@@ -11,9 +11,9 @@ public:
     explicit AdministrationFiles(Frame &frame);
 
 private:
-    // Of the folder that the query names, or of all.
+    // The files of the folder that the query names, or all.
     Answer List(const Request &request, const std::string &environment);
-    // Those whose path has the text in it, by their paths.
+    // The files whose path has the text in it, sorted by path.
     Answer Search(const Request &request, const std::string &environment);
     Answer Upload(const Request &request, const std::string &environment);
     // A ZIP archive, whose files go below the path.

@@ -36,7 +36,7 @@ private:
 
 struct Rule {
     std::string_view member;
-    // What it goes by.
+    // Gives the value that the rule looks at.
     std::string_view expression;
 };
 constexpr Rule FLAGS[] = {
@@ -58,7 +58,7 @@ constexpr Rule STATISTICS[] = {
     {"sessionCnt", "0 + sessions.sessionCount"},
 };
 
-// Who matches what is excluded is out, also where it is included.
+// Whoever is both excluded and included is out.
 bool Allows(const Value &rule, const Matcher &matches) {
     const Dictionary lists = Data::As(rule);
     const List excluded = Lenient<List>(lists, "exclude").value_or(List());
@@ -68,7 +68,7 @@ bool Allows(const Value &rule, const Matcher &matches) {
             std::ranges::any_of(included.Items(), [&](const Value &each) { return matches(each) != false; }));
 }
 
-// "10-20" with either end left out, or a single number.
+// The range is "10-20", with either end left out, or a single number.
 Truth IsInRange(std::string_view range, double number) {
     const size_t dash = range.find('-');
     const std::string from = Trim(range.substr(0, dash));
@@ -86,7 +86,7 @@ Truth IsListed(const Value &actual, const Value &entry) {
                              : EqualsIgnoringCase(entry.AsText(), Convert<std::string>(actual));
 }
 
-// {"from": 1, "to": 5}, either of them alone too.
+// The condition is {"from": 1, "to": 5}, or has only one of these.
 Truth IsWithin(const Value &actual, const Value &condition) {
     if (!actual.IsNumber() || !condition.IsDictionary())
         return std::nullopt;
@@ -153,7 +153,7 @@ std::string CohortRules::Identifier(std::string_view kind) const {
     return socialId.starts_with("pid") ? socialId.substr(3) : "";
 }
 
-// Without the process-wide log, which isn't the backend's.
+// Evaluates without the process-wide log, which belongs to the game.
 std::optional<Value> CohortRules::Evaluate(std::string_view expression) {
     if (PlayerStates &states = frame.Get<PlayerStates>(); !state)
         state = states.OrNewcomers(states.Tree(player));

@@ -16,16 +16,17 @@ class CohortRules {
 public:
     CohortRules(Frame &frame, const std::string &player);
 
-    // Before the client's first description nobody can say.
+    // False until the client has first described itself.
     bool AreKnown() const { return bool(client); }
-    // The id by which device groups and A/B tests name a player: their list in a group, or "ostrel" and the like.
+    // The id by which device groups and A/B tests name a player. The kind is that of a list in a group, or "ostrel" and
+    // the like.
     std::string Identifier(std::string_view kind) const;
 
     bool Includes(const Dictionary &cohort);
     bool AreAllMet(const std::vector<std::string> &expressions);
 
 private:
-    // Null where nothing is there, and none where the expression fails.
+    // A null Value if nothing is there, and nullopt if the expression fails.
     std::optional<Value> Evaluate(std::string_view expression);
     Value Fact(std::string_view expression) { return Evaluate(expression).value_or(Value()); }
 

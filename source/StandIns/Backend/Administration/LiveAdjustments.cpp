@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// A record that is wrong must not end the requests of all players, so nothing here fails on one.
+// Nothing here fails on a wrong record, since that would end the requests of all players.
 namespace StandIns {
 
 using gs::data::TextsOf;
@@ -33,7 +33,7 @@ struct Marks {
           allowed(GroupsAt(DictionaryAt(deviceGroup, "allowed"), kind)),
           forced(GroupsAt(DictionaryAt(deviceGroup, "forced"), kind)) {}
 
-    // By the ids of tests. Modifications stand in a list, and have no groups.
+    // The groups by the ids of tests. Modifications stand in a list, and have no groups.
     static Dictionary GroupsAt(const Dictionary &marked, std::string_view kind) {
         const Dictionary groups;
         for (const std::string &id : TextsOf(ValueAt(marked, kind)))
@@ -55,7 +55,7 @@ struct Marks {
     const Dictionary allowed, forced;
 };
 
-// Empty for a player whom none has.
+// Empty if the player is in none.
 std::string GroupOfPlayer(const Dictionary &test, const CohortRules &rules) {
     const std::string identifier = rules.Identifier(Lenient<std::string>(test, "modulusIdentifier").value_or(""));
     const Dictionary groups = DictionaryAt(test, "groups");
@@ -176,7 +176,7 @@ Value LiveAdjustments::DeltaOf(const Dictionary &action) {
     return ValueAt(action, "type") == Value("configChange") ? ValueAt(inputs, "deltas") : Value();
 }
 
-// The lists that it changes may be long.
+// Whether the delta is valid. It may pad lists by any length, since those of the configuration may be long.
 static bool CanApply(const List &delta) {
     try {
         Data::ApplyDeltaInPlace({}, Data::Clone(delta));

@@ -14,7 +14,7 @@ namespace {
 using Truth = std::optional<bool>;
 using Order = std::optional<std::partial_ordering>;
 
-// None where the two can't be compared. A text counts as a number beside one.
+// Nullopt if the two can't be compared. A text that is compared with a number counts as one.
 Order CompareCells(const Value &left, const Value &right) {
     if (left.IsNull() || right.IsNull() || left.IsList() || right.IsList() || left.IsDictionary() ||
         right.IsDictionary())
@@ -71,7 +71,7 @@ bool IsLike(std::string_view text, const std::vector<PatternPart> &pattern, bool
                        [](const PatternPart &rest) { return rest.kind == PatternPart::Many; });
 }
 
-// "updated_by" is "updatedBy".
+// Returns the member of a column: "updated_by" is "updatedBy".
 std::string MemberOf(std::string_view column, const ResourceFilter::IsMember &isMember) {
     std::string name;
     for (const char letter : column) {
@@ -120,7 +120,7 @@ private:
         }
     }
 
-    // A word, a number, a sign, or a text with its quotes. Behind the end it is empty.
+    // Reads a word, a number, a sign, or a text with its quotes. Empty behind the end.
     void Next() {
         SkipBlanks();
         size_t length = std::min<size_t>(rest.size(), 1);
@@ -154,7 +154,7 @@ private:
 
     Condition ReadOr() { return ReadJoined("OR", &Reader::ReadAnd, true); }
     Condition ReadAnd() { return ReadJoined("AND", &Reader::ReadNot, false); }
-    // SQL's logic: what is unknown decides nothing.
+    // Reads conditions that are joined by AND or OR. As in SQL, an unknown condition decides nothing.
     Condition ReadJoined(std::string_view joiner, Condition (Reader::*readPart)(), bool decisive) {
         std::vector<Condition> parts;
         do

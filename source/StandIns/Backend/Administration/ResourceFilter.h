@@ -9,19 +9,19 @@
 
 namespace StandIns {
 
-// What the administration service is asked to look for, such as
+// A filter for records, as requests to the administration service write it:
 //
 //     (state IN ('Setup', 'QA') AND NOT name LIKE 'old%') OR updated_at > 1767225600000 OR 'device 7' = ANY(devices)
 //
 // A column is a member of the records in snake case. AND binds tighter than OR, keywords may have any letter case, and
-// a quote within a text is doubled. LIKE knows "%" for any characters, "_" for one and "\" before either; ILIKE ignores
-// the letter case. As in databases, a comparison with null holds neither as it is nor with NOT. Clients join their
-// conditions with "%20AND%20", so a "%20" outside of texts is a blank.
+// a quote within a text is doubled. In LIKE, "%" stands for any characters, "_" for one, and "\" before either for the
+// character itself; ILIKE ignores the letter case. As in databases, a comparison with null holds neither as it is nor
+// with NOT. Clients join their conditions with "%20AND%20", so a "%20" outside of texts is a blank.
 class ResourceFilter {
 public:
     using IsMember = std::function<bool(std::string_view name)>;
 
-    // An empty text lets all records through; one that is no filter, or has an unknown column, is a FormatError.
+    // An empty text lets all records through; an invalid filter or an unknown column is a FormatError.
     ResourceFilter(std::string_view text, const IsMember &isMember);
 
     bool Admits(const Dictionary &record) const { return condition(record).value_or(false); }

@@ -63,7 +63,7 @@ bool IsListOfTexts(const Value &value) {
     return value.IsList() && std::ranges::all_of(value.AsList().Items(), &Value::IsText);
 }
 
-// None for a member that neither has.
+// What the value should be: empty if it is right, null for an unknown member.
 const char *LackOf(const ResourceKind &kind, std::string_view member, const Value &value) {
     if (HasWord(kind.texts, member))
         return value.IsText() ? "" : "a text";

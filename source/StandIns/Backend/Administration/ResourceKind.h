@@ -8,45 +8,45 @@
 
 namespace StandIns {
 
-// A kind of what producers administer, and what its records hold. Members are named as on the wire, with a blank
-// between them.
+// A kind of records that producers administer. The members of such a record are listed by type: their names on the
+// wire, with a blank between them.
 struct ResourceKind {
-    // As in paths.
+    // The name in paths.
     std::string_view name;
-    // Where the web console shows one; the id follows.
+    // The path of a record's page on the web console; the id follows.
     std::string_view page;
     std::string_view texts;
     std::string_view numbers;
     std::string_view flags;
-    // Of texts.
+    // Lists of texts.
     std::string_view lists;
-    // Whatever clients keep in them.
+    // Members that may hold anything.
     std::string_view trees;
 
     static std::span<const ResourceKind> All();
-    // None for a name that is not known.
+    // Null for an unknown name.
     static const ResourceKind *Find(std::string_view name);
 
-    // The members that all kinds have count too.
+    // Also true for the members that all kinds have.
     bool HasMember(std::string_view member) const;
     std::vector<std::string_view> Members() const;
-    // Only these are released, by their states.
+    // Whether these records are released, by their states.
     bool HasState() const { return HasMember("state"); }
-    // What the others refer to stays for ever.
+    // Whether such records can be deleted. Those that other records refer to stay for ever.
     bool IsDeletable() const { return HasState() || name == "actions"; }
 
-    // A copy without members that the kind hasn't. One of a wrong type is a FormatError.
+    // A copy without unknown members. A member of a wrong type is a FormatError.
     Dictionary Checked(const Dictionary &record) const;
 };
 
-// The states of modifications and A/B tests. They go through them one by one, and what changes the game for all players
-// needs an approval.
+// The states of modifications and A/B tests, which go through these states one by one. What changes the game for all
+// players needs an approval.
 struct ReleaseStates {
     static constexpr std::string_view First = "Setup";
 
-    // Empty for a record that has none.
+    // The record's state; empty if it has none.
     static std::string Of(const Dictionary &record);
-    // Whether testers may try it: neither before it is set up nor after it is removed.
+    // Whether testers may try a record in this state: neither before it is set up nor after it is removed.
     static bool IsTestable(std::string_view state);
     static bool MayMove(std::string_view from, std::string_view to);
     // Where an approval leads; empty for a state that waits for none.

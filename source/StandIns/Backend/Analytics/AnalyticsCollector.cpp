@@ -7,7 +7,7 @@ namespace StandIns {
 
 static constexpr int keptEvents = 10'000;
 
-// Null where it is missing or empty, so that such purchases don't count as one.
+// Null if the field is missing or empty, so that purchases without an id don't count as one.
 static Value FilledField(const Dictionary &fields, std::string_view key) {
     const Value *field = fields.Find(key);
     return field && !field->AsText().empty() ? *field : Value();

@@ -27,8 +27,8 @@ std::string_view Without(std::string_view start, std::string_view text, std::str
     return text.substr(start.size(), text.size() - start.size() - end.size());
 }
 
-// "events[1700000000][7]" or "sessions[1700000000]", and within it "event_cd=NAME&json_val={...}", "json_val={...}" or
-// "1700000042=&json_val={...}".
+// Reads an entry. Its key is "events[1700000000][7]" or "sessions[1700000000]", and its content
+// "event_cd=NAME&json_val={...}", "json_val={...}" or "1700000042=&json_val={...}".
 AnalyticsRecord RecordOf(std::string_view key, std::string_view inner) {
     const std::string_view kind = TakeUntil(key, "[");
     AnalyticsRecord record{.session = std::string(TakeUntil(key, "]"))};

@@ -5,7 +5,8 @@
 
 namespace StandIns {
 
-// The action behind a badge on the map is the one that counts: a tap on the badge doesn't use it up.
+// Ends the id of the action behind a badge on the map. This action is the one that counts: a tap on the badge doesn't
+// use the campaign up.
 static constexpr std::string_view linkedSuffix = ".linked";
 
 CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame.Get<Campaigns>()) {
@@ -20,7 +21,7 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
                  [this](const Request &) { return Answer::OfJson(Dictionary{{"assets", campaigns.Files()}}); });
 }
 
-// A countdown in it is one to the campaign's end, and a price that of the action's product.
+// Countdowns in the popup run to the campaign's end, and prices are those of the action's product.
 Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &action,
                                     const Campaigns::Offer &offer) const {
     const Dictionary popup = campaigns.Fill(campaigns.Popups().at(name)).AsDictionary();
@@ -46,7 +47,7 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
         action.Set("analytics", Dictionary{{"campaign", offer.name}});
     if (offer.end)
         action.Set("endTs", *offer.end);
-    // The key for going back closes its popup. A badge has none.
+    // Lets the key for going back close the popup. A badge has none.
     if (action["type"] != Value("mapBadge"))
         action.Set("hidden_close_enabled", true);
     if (const Value popup = ValueAt(action, "popup"); popup.IsText())

@@ -4,20 +4,20 @@
 
 namespace StandIns {
 
-// The campaign service as the newer campaign manager asks it: at each trigger for the actions to run, which report
-// their start and their completion.
+// The campaign service for the newer campaign manager. At each trigger the manager asks for the actions to run, and
+// then reports their start and their completion.
 class CampaignActions : public Service {
 public:
     explicit CampaignActions(Frame &frame);
 
 private:
-    // What he does with a campaign on one of his devices counts on all of them. Until he has an account, the device
-    // stands for him.
+    // Returns the player to whom the campaigns of this device belong, so that what he does with one counts on all of
+    // his devices. Until he has an account, the device stands for him.
     std::string PlayerBehind(const Request &request) const;
     Answer Check(const Request &request);
     Answer Report(const Request &request);
     Dictionary ActionOf(const Campaigns::Offer &offer) const;
-    // Puts in what every action needs, and the popup that it names, with its own words.
+    // Adds what every action needs, and the popup that the action names, with the action's own words.
     void Complete(const Dictionary &action, const std::string &id, const Campaigns::Offer &offer) const;
     Dictionary PopupOf(const std::string &name, const Dictionary &action, const Campaigns::Offer &offer) const;
 

@@ -20,7 +20,7 @@ CampaignPromotions::CampaignPromotions(Frame &frame) : Service(frame), campaigns
 Dictionary CampaignPromotions::EventOf(const Campaigns::Campaign &campaign, const Dictionary &progress) const {
     const Dictionary event = campaigns.Fill(campaign.promotion).AsDictionary();
     event.Set("popup", campaigns.Fill(campaigns.OlderPopups().find(event["popup"].AsText())->second));
-    // Only then is every showing reported.
+    // Without a cooldown, the client doesn't report every showing.
     event.Set("cooldown", campaign.cooldown);
     for (const auto &[key, own] :
          {std::pair("startTime", campaign.from), {"endTime", campaign.until}, {"completes", campaign.limit}})
@@ -73,7 +73,7 @@ Answer CampaignPromotions::Seen(const Request &request) {
     return Answer::OfJson(Dictionary());
 }
 
-// It says nothing of when. Each showing can be completed once.
+// The report doesn't say which showing it is for, so each can be completed once.
 Answer CampaignPromotions::Completed(const Request &request) {
     const std::string &player = request.arguments.at("player"), campaign = RequiredText(request.JsonBody(), "id");
     const Value started = campaigns.Progress(player, campaign)["started"];

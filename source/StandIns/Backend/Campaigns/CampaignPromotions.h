@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The campaign service as the older campaign manager asks it: for everything at once, with what is remembered of the
-// player. Which campaign comes, the manager decides; it reports that one was seen or completed.
+// The campaign service for the older campaign manager. The manager asks for all campaigns at once, with what is
+// remembered of the player. It decides itself which one comes, and reports when one was seen or completed.
 class CampaignPromotions : public Service {
 public:
     explicit CampaignPromotions(Frame &frame);

@@ -51,7 +51,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/linkedTrigger", "a text"},
     {"promotion/overrides", "a dictionary"},
     {"promotion/analytics", "a dictionary"},
-    // They count where the campaign itself has no such times or limit.
+    // These count if the campaign itself has no such times or limit.
     {"promotion/startTime", "a long number"},
     {"promotion/endTime", "a long number"},
     {"promotion/ts", "a long number"},
@@ -59,7 +59,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/assignmentEndtime", "true or false"},
     {"promotion/completes", "a long number"},
 };
-// The client reads more of the data.
+// For actions with goods, the client reads more of the data.
 constexpr Seed::Part PARTS_WITH_GOODS[] = {
     {"data", "a dictionary", true},
     {"data/bundle|bundleData", "a dictionary", true},
@@ -89,7 +89,7 @@ Campaigns::Trees ReadPopups(Seed &seed, const std::string &folder, const Seed::P
     return seed.ReadFolder(folder, [&](auto, const Value &entry) { return Seed::Check(entry, parts); });
 }
 
-// It may also stand there itself.
+// A dictionary may also hold the popup itself.
 void CheckPopup(const Campaigns::Trees &popups, const Dictionary &user, std::vector<std::string> path) {
     const Value popup = user ? ValueAt(user, "popup") : Value();
     path.emplace_back("popup");
@@ -119,7 +119,7 @@ void CheckAction(const Dictionary &action, std::vector<std::string> path) {
         CheckAction(linked.AsDictionary(), path);
 }
 
-// The client reads null as none.
+// The client treats null as a missing value.
 Value WithoutNulls(const Value &tree) {
     if (!tree.IsDictionary())
         return tree;
@@ -139,7 +139,7 @@ Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
     };
     const auto timeAt = [&](std::string_view key) {
         const auto time = Lenient<int64_t>(tree, key);
-        // In seconds, or as 20270108, it would be one of 1970. 0 is no slip.
+        // A time in seconds, or written as 20270108, would be one of 1970. 0 is no slip.
         if (time && *time > 0 && *time < DateTime(2000, 1, 1).UnixMilliseconds())
             throw Seed::Fault(Format("\"{0}\" has to be a time since 2000, in milliseconds since 1970", key), key);
         return time;

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// What designers have planned in the seed's folder "campaigns", and how far each player has come with it. The protocols
-// of the client's campaign managers stand on this: see CampaignActions.h.
+// The campaigns that designers have planned in the seed's folder "campaigns", and how far each player has come with
+// them. The protocols of the client's campaign managers are built on this service: see CampaignActions.h.
 class Campaigns : public Service {
 public:
     // The seed's campaigns/NAME.json. Times are in milliseconds.
@@ -19,15 +19,15 @@ public:
         std::vector<Bound> bounds;
         std::optional<int64_t> from, until, lasts, limit;
         int64_t cooldown = 0, order = 0;
-        // What the newer manager runs, or the older one. Their popups are there.
+        // The newer manager runs the action, the older one the promotion. The popups that these name exist.
         Dictionary action = nullptr, promotion = nullptr;
     };
     using Trees = std::map<std::string, Dictionary, std::less<>>;
-    // All of that folder.
+    // All of the folder "campaigns".
     struct File {
         explicit File(Seed &seed);
 
-        // Those that actions and promotions name.
+        // The popups that actions name, and those that promotions name.
         Trees popups, olderPopups;
         std::map<std::string, Campaign, std::less<>> campaigns;
     };
@@ -41,21 +41,23 @@ public:
 
     explicit Campaigns(Frame &frame);
 
-    // Those that are on for this player at the trigger, the most urgent first. The identifiers are what his client says
-    // of him.
+    // The campaigns that are on for this player at the trigger, the most urgent first. The identifiers are what his
+    // client says of him.
     std::vector<Offer> At(const std::string &trigger, const std::string &player, const Dictionary &identifiers);
     // By their names.
     const std::map<std::string, Campaign, std::less<>> &All() const { return seeded.campaigns; }
     const Trees &Popups() const { return seeded.popups; }
     const Trees &OlderPopups() const { return seeded.olderPopups; }
-    // "since" when it was offered and last "started", in milliseconds since 1970 or null, and its "completions".
+    // Returns "since", when the campaign was offered, and "started", its last start, in milliseconds since 1970 or
+    // null, and the number of "completions".
     Dictionary Progress(const std::string &player, const std::string &campaign);
-    // One that lasts only for a while runs from then on.
+    // A campaign that lasts only for a while runs from `since` on.
     void Begin(const std::string &player, const std::string &campaign, int64_t since);
     // A report that comes again counts once.
     void CountStart(const std::string &player, const std::string &campaign, const std::string &report);
     void CountCompletion(const std::string &player, const std::string &campaign, const std::string &report);
-    // What was noted under his device before he had an account is his: the higher count and the later start stay.
+    // Gives the player what was noted under his device before he had an account: the higher count and the later start
+    // stay.
     void HandOver(const std::string &device, const std::string &player);
 
     // A copy of the tree with the backend's address for "{server}".

@@ -7,12 +7,12 @@ namespace StandIns::ClubDocuments {
 
 // Refuses a body that is too long or too deep to be kept and handed to other players.
 Value BodyOf(const Request &request);
-// Those of the resource in the body.
+// The attributes of the resource in the body.
 Dictionary AttributesOf(const Request &request);
-// A new one for null.
+// Returns the dictionary, or a new one for null.
 Dictionary OrEmpty(const Value &dictionary);
 
-// With the link to the path below the service's own.
+// The answer has a link to this path below the service's own.
 Answer AnswerOf(const Frame &frame, std::string_view path, const Value &data, int status = 200);
 std::string LinkTo(const Frame &frame, std::string_view path);
 

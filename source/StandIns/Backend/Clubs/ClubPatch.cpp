@@ -18,7 +18,7 @@ constexpr std::string_view rankNames[] = {"Leader", "SuperAdmin", "Admin", "Memb
 
 struct TextAttribute {
     std::string_view key;
-    // The first is that of a new club. Without any, every text will do.
+    // The first one is that of a new club. If empty, any text will do.
     std::vector<std::string_view> choices;
 };
 
@@ -34,7 +34,7 @@ const TextAttribute textAttributes[] = {
     {"region", {"NotAssigned", "NorthAmerica", "SouthAmerica", "Europe", "Africa", "Asia", "Oceania"}},
 };
 
-// The data of requests, invitations and bans are texts.
+// Makes the entry of a request, an invitation or a ban, whose data are texts.
 Dictionary DatedEntry(std::string_view timeKey, int64_t time, const Dictionary &value) {
     const Dictionary texts;
     for (const auto &[key, item] : OrEmpty(ValueAt(value, "data")))
@@ -42,7 +42,7 @@ Dictionary DatedEntry(std::string_view timeKey, int64_t time, const Dictionary &
     return {{timeKey, time}, {"data", texts}};
 }
 
-// The steps begin with "data". Dictionaries on the way are made.
+// The steps begin with "data". Missing dictionaries on the way are made.
 void ChangeFreeData(Dictionary owner, std::span<const std::string> steps, std::string_view verb, const Value &value) {
     constexpr size_t mostSteps = 8;
     RefuseIf(steps.size() > mostSteps, ClubRules::BadRequest, "The path is too long");
@@ -147,7 +147,7 @@ void ClubPatch::Finish() {
     RefuseIf(Trim(attributes["name"].AsText()).empty(), ClubRules::BadRequest, "The club needs a name");
 }
 
-// --- Who belongs to it ---
+// --- Members ---
 
 void ClubPatch::Join(const std::string &id, const Dictionary &value) {
     RequireSelf(id);
@@ -224,7 +224,7 @@ void ClubPatch::SetRank(const std::string &id, std::string_view name) {
     member.Set("rank", name);
 }
 
-// --- What it says of itself ---
+// --- Attributes ---
 
 void ClubPatch::SetAttribute(std::string_view key, const Value &value) {
     const auto attribute = std::ranges::find(textAttributes, key, &TextAttribute::key);
@@ -241,7 +241,8 @@ void ClubPatch::SetMetadata(std::string_view key, const Value &value) {
     Entries("metadata").Set(key, value);
 }
 
-// Clients name the path "/" for the whole of both kinds of data. Only for the club's do they show its entity tag.
+// Clients name the path "/" for all data of the club, and for all data of a member. Only for the club's data do they
+// show its entity tag.
 void ClubPatch::ReplaceData(const Value &data) {
     RefuseIf(!data.IsDictionary(), ClubRules::BadRequest, "Data are an object");
     if (isGuarded)

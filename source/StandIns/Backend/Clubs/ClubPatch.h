@@ -7,7 +7,8 @@
 
 namespace StandIns {
 
-// One player's changes of a club, made in place, with the rules of who may do what. What breaks one is a ClubRefusal.
+// One player's changes of a club, made in place, with the rules of who may do what. Whatever breaks a rule throws a
+// ClubRefusal.
 //
 // Admins and above invite, answer requests, and expel, ban or rank those below them. Super-admins and leaders also edit
 // the club. The rank counts that the player had before the changes.
@@ -16,10 +17,10 @@ public:
     // The attributes of a club that has no name and no members yet.
     static Dictionary NewAttributes();
 
-    // It is guarded where the player has shown the club's present entity tag. Times are Unix milliseconds.
+    // The changes are guarded if the player has shown the club's present entity tag. Times are Unix milliseconds.
     ClubPatch(Dictionary attributes, std::string player, int64_t now, bool isGuarded = false);
 
-    // Makes the player the leader of a new club with what it takes of these attributes.
+    // Makes the player the leader of a new club with these attributes, as far as clubs have them.
     void Found(const Dictionary &wanted);
     void Apply(const List &operations);
 

@@ -32,7 +32,7 @@ int Compare(const Value &a, const Value &b) {
     return CompareIgnoringCase(TryConvert<std::string>(a).value_or(""), TryConvert<std::string>(b).value_or(""));
 }
 
-// What is wanted is a value, or a range of numbers.
+// Whether the value fits: `wanted` is another value, or a range of numbers.
 bool Fits(const Value &value, const Value &wanted) {
     if (!wanted.IsDictionary())
         return !value.IsNull() && Compare(value, wanted) == 0;

@@ -10,7 +10,7 @@ namespace StandIns::ClubSearch {
 Dictionary ShortFormOf(const Dictionary &club, std::string_view type);
 // A name is found by any part of it, in any case, and "*" finds all. Private clubs are never found.
 bool Matches(const Dictionary &shortForm, const Dictionary &filter);
-// Those that the order does not tell apart stay as they are.
+// Clubs that the order does not tell apart keep their places.
 void Sort(std::vector<Dictionary> &shortForms, const Dictionary &order);
 
 }

@@ -136,7 +136,7 @@ Answer Clubs::Create(const std::string &player, const Request &request) {
 
 Answer Clubs::GetUser(const std::string &player, const Request &request) {
     RefuseIf(request.arguments.at("id") != player, ClubRules::NotOwned, "That is another player");
-    // Not thrown, which would take the seeded teams back at every question of a new player.
+    // Returned, not thrown: an exception would undo the making of the seeded teams at each request of a new player.
     if (!Knows(player))
         return ClubRefusal(ClubRules::UserNotFound, "There is no such user").answer;
 
@@ -268,7 +268,7 @@ void Clubs::Store(const Dictionary &club) {
     database.Run("INSERT INTO clubs VALUES(?, ?, ?)", {id, name, club});
 }
 
-// Users are never forgotten, so it has happened once there is any.
+// Users are never forgotten, so the teams are there once there is any user.
 void Clubs::FoundSeededTeams() {
     if (database.Row("SELECT player FROM clubUsers LIMIT 1"))
         return;

@@ -15,12 +15,12 @@ public:
 
     // The id of the player's team; empty without one.
     std::string TeamOf(std::string_view player);
-    // In the order of their joining; none for a team that isn't there.
+    // In the order of their joining; empty for an unknown team.
     std::vector<std::string> MembersOf(std::string_view team);
     // The same as TeamOf, but whoever has none is refused.
     std::string RequiredTeamOf(std::string_view player);
 
-    // What a player's request does, with all its rules. Gives the club as it is afterwards.
+    // Changes a club like a player's request, with all its rules. Returns the changed club.
     Dictionary Patch(const std::string &player, std::string_view team, const List &operations,
                      const std::optional<std::string> &ifMatch = std::nullopt);
 
@@ -33,17 +33,17 @@ private:
     Answer AnswerWith(const Dictionary &club, int status = 200) const;
 
     bool Knows(std::string_view player);
-    // None where there is no such club.
+    // Null if there is no such club.
     Dictionary Find(std::string_view id);
     Dictionary Required(std::string_view id);
     std::vector<Dictionary> All();
     // Refuses a name that is taken, and a member of another club. A club without members ends.
     void Store(const Dictionary &club);
-    // The same with a new tag.
+    // Calls Store() with a new entity tag for the club.
     void StoreChanged(const Dictionary &club);
     Dictionary AsOfNow(const Dictionary &club);
     void LetOthersJoin(std::string_view team);
-    // At the first question, so that no launch waits for it.
+    // Called at the first request, so that no launch waits for it.
     void FoundSeededTeams();
 };
 

@@ -82,7 +82,7 @@ std::vector<Dictionary> GiftRequests::SeenBy(const std::string &player) {
     return gifts;
 }
 
-// Two of them have a request, which is renewed every four hours.
+// Two made-up members have a request, which is renewed every four hours.
 void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::string> &madeUp) {
     constexpr int64_t lifetime = 4 * 3'600'000;
     const int64_t start = frame.FirstStart().UnixMilliseconds();
@@ -92,7 +92,7 @@ void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::st
         if (database.Row("SELECT id FROM giftRequests WHERE id = ?", {id}))
             continue;
         database.Run("DELETE FROM giftRequests WHERE id LIKE ?", {Format("{0}.{1}.%", team, madeUp[i])});
-        // As the game asks.
+        // The same as in the game's requests.
         const Dictionary metadata{{"resourceClass", "Consumable"}, {"resourceUsageType", "Immediate"}};
         const Dictionary gift = NewRequest(id, madeUp[i], askedAt,
                                            {{"requestType", "Hearts"}, {"requestAmount", 5}, {"metadata", metadata}});
@@ -100,7 +100,7 @@ void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::st
     }
 }
 
-// One piece a minute to each request of a real player, in turn.
+// Lets the made-up members give one piece a minute to each request of a real player, in turn.
 void GiftRequests::LetThemGive(const Dictionary &gift, const std::vector<std::string> &madeUp) {
     constexpr int64_t pause = 60'000;
     const std::string asker(MetaOf(gift, "createdBy").AsText());

@@ -5,7 +5,7 @@
 namespace StandIns {
 
 // Members of a club ask each other for gifts. A request is "active" until it is filled, then "completed", and
-// "redeemed" once its asker has taken what was given, which need not be all. Only that makes room for the next.
+// "redeemed" once its asker has taken what was given, which need not be all. Only then can he make the next request.
 //
 // A player sees the requests of the present members of their club. Each function gives the request as it is sent.
 class GiftRequests : public Service {

@@ -68,7 +68,7 @@ bool MadeUpMembers::Join(const Dictionary &club) {
     return hasChanged;
 }
 
-// One without a team, who has not been thrown out of this one.
+// Finds somebody without a team, who has not been thrown out of this one.
 const People::Person *MadeUpMembers::NextNewcomer(const Dictionary &club) {
     for (const People::Person &person : frame.Get<People>().Players()) {
         const bool isBusy =

@@ -10,17 +10,17 @@ class MadeUpMembers : public Service {
 public:
     explicit MadeUpMembers(Frame &frame);
 
-    // One's entry in a club: the name, the level and the last visit, in days, as the game writes them.
+    // A person's entry in a club: the name, the level and the last visit, in days, as the game writes them.
     Dictionary EntryOf(const People::Person &person, bool leads, int64_t joinedAt);
-    // They all have been there within the last days.
+    // Gives each made-up member of the club a last visit within the last days.
     void Visit(const Dictionary &club);
-    // A team that a player has founded gains a member every two minutes, up to five, if it is open to all. True where
+    // A team that a player has founded gains a member every two minutes, up to five, if it is open to all. True if
     // somebody has come now.
     bool Join(const Dictionary &club);
 
-    // None for anybody else, such as those whom the phone offers to sign in as.
+    // Null for anybody else, such as those whom the phone offers to sign in as.
     const People::Person *Find(std::string_view player) const;
-    // Those in a club, in its order.
+    // The made-up ones among the members, in the same order.
     std::vector<std::string> In(const std::vector<std::string> &members);
 
 private:

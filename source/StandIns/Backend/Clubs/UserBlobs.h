@@ -11,7 +11,7 @@ public:
 
 private:
     Answer Put(const Request &request);
-    // Players who keep none are left out.
+    // Players without such a text are left out.
     Answer Get(const Request &request);
 };
 

@@ -12,7 +12,7 @@ class Compliance : public Service {
 public:
     explicit Compliance(Frame &frame);
 
-    // In place of the seed's version.
+    // Replaces the seed's version.
     void PublishPolicy(std::string_view version) { frame.Keep("privacyPolicyVersion", version); }
 
 private:

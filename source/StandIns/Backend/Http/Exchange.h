@@ -12,10 +12,10 @@ namespace StandIns {
 
 using Headers = std::map<std::string, std::string, LessIgnoringCase>;
 
-// Of a "multipart/form-data" body.
+// One part of a "multipart/form-data" body.
 struct FormPart {
     std::string name;
-    // Empty where it is no file.
+    // Empty for a part that is no file.
     std::string fileName;
     std::string content;
 };
@@ -28,15 +28,15 @@ struct Request {
     std::multimap<std::string, std::string> query;
     Headers headers;
     std::string body;
-    // In place of such a body.
+    // The parts of a "multipart/form-data" body, which then is empty.
     std::vector<FormPart> form;
     // What stood in the braces of the route's pattern, unescaped.
     std::map<std::string, std::string> arguments;
 
-    // Empty where there is none.
+    // Empty if there is no such header.
     std::string Header(std::string_view name) const;
     std::optional<std::string> Query(const std::string &key) const;
-    // A body that is no JSON object throws.
+    // Throws if the body is no JSON object.
     Dictionary JsonBody() const;
 };
 
@@ -50,7 +50,7 @@ struct Answer {
     std::string body;
 };
 
-// Ends a request with this answer, and takes back all that it has changed.
+// Ends a request with this answer, and undoes all that the request has changed.
 class Refusal : public Error {
 public:
     // With the body {"message": message}.

@@ -2,7 +2,7 @@
 
 #include "Foundation/Format.h"
 
-// As the library was built: they change the layout of its classes.
+// The same as when the library was built: they change the layout of its classes.
 #define CPPHTTPLIB_OPENSSL_SUPPORT 1
 #define CPPHTTPLIB_ZLIB_SUPPORT 1
 #define CPPHTTPLIB_BROTLI_SUPPORT 1
@@ -34,7 +34,7 @@ public:
 
     static Socket BoundTo(int port, int kind = SOCK_STREAM) {
         Socket made(socket(AF_INET, kind | SOCK_CLOEXEC, 0));
-        // The closed connections of an earlier start linger for a minute.
+        // The closed connections of an earlier start linger for a minute, and would block the port.
         if (kind == SOCK_STREAM)
             made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
         const sockaddr_in place{
@@ -63,8 +63,8 @@ private:
 };
 
 struct Place {
-    // Any free port for 0. It is found with a socket of its own: only one that has named its port keeps it when it
-    // stops listening.
+    // Takes the port, or any free one for 0. A free port is first found with another socket: only a socket that was
+    // bound to a named port keeps that when it stops listening.
     static Place Take(int port) {
         const Socket found = Socket::BoundTo(port);
         try {
@@ -77,7 +77,8 @@ struct Place {
     }
 
     Socket door;
-    // Two who don't listen yet can share a port, but not its datagrams.
+    // A datagram socket that keeps the port from other servers: two sockets that don't listen yet could share the port,
+    // but not its datagrams.
     Socket claim;
 };
 
@@ -95,7 +96,7 @@ public:
     ssize_t read(char *target, size_t size) override {
         if (!unreadOfFirstLine.empty())
             return ssize_t(Take(unreadOfFirstLine, target, size));
-        // A "100 Continue" is waited for.
+        // The client may wait for a "100 Continue".
         Deliver(Delivery::Whole);
         if (unread.empty()) {
             ssize_t count = 0;
@@ -114,8 +115,8 @@ public:
         return ssize_t(size);
     }
 
-    // The library refuses first lines of more than 8 KB, and who asks for many things by name sends more. So it gets
-    // the line without its query. Empty where there is none.
+    // The library refuses first lines of more than 8 KB, and requests for many things by name are longer. So it gets
+    // the line without its query, which this returns.
     std::string TakeQuery() {
         std::string line;
         char letter;
@@ -162,7 +163,7 @@ private:
     std::string written;
 };
 
-// Of the connection that this thread serves.
+// These belong to the connection that this thread serves.
 thread_local std::string threadQuery;
 thread_local Delivery threadDelivery = Delivery::Whole;
 
@@ -200,7 +201,7 @@ public:
                                              const httplib::ContentReader &reader) {
             std::string body;
             std::vector<FormPart> form;
-            // The library's own limit is for what arrives, which may be packed.
+            // The library's own limit is for what arrives, which may be compressed.
             size_t total = 0;
             const auto take = [&](const char *part, size_t size) {
                 total += size;
@@ -254,7 +255,7 @@ public:
 
 private:
     void AddThread() { threads.emplace_back(&Listener::Work, this); }
-    // Where the system refuses it, the next connection waits until one of the others is free.
+    // If the system refuses a thread, the next connection waits until another one is free.
     void TryToAddThread() {
         try {
             AddThread();
@@ -262,7 +263,7 @@ private:
         }
     }
 
-    // Serves one connection after another until the door is closed.
+    // Serves one connection after another until the server no longer listens.
     void Work() {
         for (;;) {
             const Socket peer(accept4(place.door, nullptr, nullptr, SOCK_CLOEXEC));
@@ -270,13 +271,13 @@ private:
             if (!isListening)
                 return;
             if (peer < 0) {
-                // Such as when the program has too many files open.
+                // Waits after an error, such as when the program has too many files open.
                 lock.unlock();
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
                 continue;
             }
             const auto served = peers.insert(peer).first;
-            // Someone always waits for the next connection.
+            // One thread always waits for the next connection.
             if (peers.size() == threads.size())
                 TryToAddThread();
             lock.unlock();
@@ -309,9 +310,9 @@ private:
 
     std::mutex mutex;
     bool isListening = false;
-    // Each is served by a thread of its own.
+    // The open connections, each served by a thread of its own.
     std::set<int> peers;
-    // They end once nobody listens.
+    // The threads end once the server no longer listens.
     std::list<std::jthread> threads;
 };
 

@@ -11,7 +11,7 @@ namespace StandIns {
 enum class Delivery { Whole, HalfOfBody, Nothing };
 
 // Speaks HTTP on a port of 127.0.0.1. Each connection has a thread of its own, so that requests may be held for any
-// time, and is closed after its answer. The port stays this object's also while it refuses connections.
+// time, and is closed after its answer. The server keeps its port even while it refuses connections.
 class HttpServer {
 public:
     struct Outcome {

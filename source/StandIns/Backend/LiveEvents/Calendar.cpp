@@ -117,7 +117,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/vars/*/forceReconfig", "anything"},
     {"quest/completion", "a dictionary"},
     {"quest/completion/*", "a dictionary"},
-    // As in any requirement.
+    // All requirements may have these.
     {"quest/completion/*/eval", "anything"},
     {"quest/completion/*/target", "anything"},
     {"quest/completion/*/progress", "anything"},
@@ -130,7 +130,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/rewards/*", "a dictionary"},
     {"quest/rewards/*/type", "anything"},
     {"quest/rewards/*/amount", "a number"},
-    // As older ones call the amount.
+    // Older rewards have the amount here.
     {"quest/rewards/*/value", "a number"},
     {"quest/rewards/*/data", "anything"},
     {"quest/rewards/*/source", "anything"},
@@ -162,7 +162,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
 
 void CheckKinds(const Dictionary &tree) {
     Seed::Check(tree, KINDS_OF_PARTS);
-    // Subquests are quests.
+    // Subquests have the same parts as quests.
     for (const Seed::Part &part : KINDS_OF_PARTS)
         if (part.path.starts_with("quest/")) {
             const std::string path = "subquests/*/" + std::string(part.path.substr(6));
@@ -171,7 +171,7 @@ void CheckKinds(const Dictionary &tree) {
         }
 }
 
-// "{start}" and "{start+1.12:00}".
+// Returns the time that a mark such as "{start}" or "{start+1.12:00}" stands for.
 DateTime TimeOfMark(std::string_view mark, DateTime start) {
     const std::string_view later = mark.substr(6, mark.size() - 7);
     if (!later.empty() && later[0] != '+')
@@ -263,7 +263,7 @@ Calendar::Calendar(Frame &frame) : Service(frame) {
     ApplyChoice();
 }
 
-// The ids that its quests have in the configuration. Those of a numbered one differ by its name.
+// The ids of the entry's quests in the configuration. Those of a numbered entry differ by its name.
 static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
     std::vector<std::string> ids;
     if (entry.kind == Calendar::Kind::Quest && entry.runs) {
@@ -276,20 +276,20 @@ static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
     return ids;
 }
 
-// Who copies an event and keeps the ids of its steps would take them away from it, also if the copy is the older one.
-// So they belong to the entry with whose name they begin.
+// Leaves out a copied event that has kept the ids of its steps, since it would take these steps away from the original.
+// An id belongs to the entry with whose name it begins, whichever of the two is older.
 void Calendar::LeaveOutCopies() {
     std::map<std::string, std::vector<const Entry *>> holders;
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
-    // A step may be called as the copy itself is, but the name of its event is in it.
+    // A copy may have the same name as a step, which still belongs to its event.
     const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
         return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
     };
     std::set<std::string> copies;
     const auto isLeftOut = [&](const Entry *entry) { return copies.contains(entry->name); };
-    // What a copy has besides is in nobody's way.
+    // Copies are left out first, so that their other quests don't count.
     for (const bool isCopy : {true, false}) {
         for (auto &[id, entries] : holders) {
             std::erase_if(entries, isLeftOut);
@@ -346,7 +346,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
-    // By the time that anybody reads it, "{n}" is a number.
+    // By the time that anybody reads the tree, "{n}" is a number.
     const Value numbered = entry.isNumbered ? Json::Parse(Replace(Json::Stringify(tree), "\"{n}\"", "1")) : tree;
     CheckKinds(entry.FilledIn(numbered, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
@@ -371,7 +371,8 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
     return entry;
 }
 
-// The event goes on with its defaults, unless its model can't do without.
+// Leaves out the settings that the game can't read, so that the event goes on with the defaults. Throws if its model
+// can't do without such a setting.
 void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
     Value definition = entry.tree;
     for (const std::string &step : path)
@@ -383,7 +384,7 @@ void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
         return Seed::Fault(slip.ToString(), place);
     };
     const std::vector<SettingSlip> slips = frame.UnreadableSettings(definition.AsDictionary());
-    // The later items of a list first.
+    // From the end, so that the indices of earlier list items stay right.
     for (const SettingSlip &slip : slips | std::views::reverse)
         if (slip.TakeFrom(definition.AsDictionary()["data"].AsDictionary()))
             frame.Seed().Report("calendar/" + entry.name, faultOf(slip));

@@ -18,7 +18,8 @@ Dictionary ChildOf(const Dictionary &tree, std::string_view key) {
     return tree[key].AsDictionary();
 }
 
-// The client looks a week ahead of an endless rule, so one that takes longer ends some day.
+// Returns the rule by which the entry recurs. In an endless rule the client looks only a week ahead, so a rule with
+// longer steps gets an end.
 Dictionary RecurrenceOf(const Calendar::Entry &entry) {
     constexpr int32_t many = 1000, endless = -1;
     const TimeSpan step = entry.repetition.value_or(*entry.length);
@@ -32,8 +33,9 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
             {"timeZone", "UTC"}};
 }
 
-// One rule can't stand within another, so this one names the days of the week from the event's first day on. It has an
-// end, since of an endless rule the client also counts the weeks that it skips.
+// Returns the rule for a quest that comes on each day of its event. One rule can't stand within another, so this one
+// names the days of the week from the event's first day on. It has an end, since in an endless rule the client also
+// counts the weeks that are skipped.
 Dictionary DailyRecurrenceOf(const Calendar::Entry &entry) {
     constexpr std::string_view names[] = {"SU", "MO", "TU", "WE", "TH", "FR", "SA"};
     constexpr int32_t many = 100;

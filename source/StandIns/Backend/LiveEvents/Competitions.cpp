@@ -14,7 +14,7 @@ namespace StandIns {
 
 namespace {
 
-// As the client numbers them.
+// Error codes, as the client numbers them.
 constexpr int32_t EVENT_NOT_OVER = 1, EVENT_OVER = 2, INVALID_EVENT = 5, USER_NOT_IN_GROUP = 10,
                   FINAL_REWARD_NOT_CALCULATED = 11, USER_NOT_QUALIFIED = 13, EVENT_NOT_STARTED = 16;
 
@@ -56,7 +56,8 @@ Dictionary Competitions::GetEvents(const Call &call) {
         for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now())) {
             const std::string id = entry->IdOf(occurrence);
             const Dictionary record = RecordOf(id, UserFor(call));
-            // Clients themselves look whether the level is high enough.
+            // Only the last level is checked here: clients look themselves whether the player has reached the first
+            // one.
             const bool isOffered = !entry->until || level < *entry->until;
             const bool isLongOver = frame.Now() > occurrence.end + Calendar::UsuallyAfter();
             if (isLongOver ? MayWaitForPrize(record) : isOffered || record)
@@ -66,7 +67,8 @@ Dictionary Competitions::GetEvents(const Call &call) {
     return {{"events", events}};
 }
 
-// Also for a while after it was paid, so that the client doesn't lose the race while it shows how that has ended.
+// Whether the player may still get his prize. Also true for a day after it was paid, so that the client doesn't lose
+// the race while it shows how that has ended.
 bool Competitions::MayWaitForPrize(const Dictionary &record) {
     const Dictionary reward = record ? ValueAt(record, "reward").AsDictionary() : nullptr;
     const int64_t paidAt = reward ? Data::Opt<int64_t>(reward, "ackedAt", 0) : 0;
@@ -119,7 +121,7 @@ Dictionary Competitions::ClaimReward(const Call &call) {
     return Data::Opt<bool>(call.parameters, "ack", true) ? AcknowledgeReward(call) : GroupAnswer(race);
 }
 
-// A repeated one changes nothing, since the answer to the first may have been lost.
+// A repeated request changes nothing, since the answer to the first may have been lost.
 Dictionary Competitions::AcknowledgeReward(const Call &call) {
     const Race race = FindJoined(call);
     const Dictionary reward = ValueAt(race.record, "reward").AsDictionary();
@@ -192,7 +194,7 @@ void Competitions::Join(Race &race, const Call &call) {
         throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
     const int32_t score = ScoreIn(StateOf(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
-    // What is counted for this occurrence alone began at 0, though the first of it may be older than the group.
+    // A counter for this occurrence alone began at 0, even if the player has scored before he joined the group.
     const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
     const List rivals;
@@ -210,7 +212,7 @@ void Competitions::Save(const Race &race) {
     database.Run("REPLACE INTO competitionRaces VALUES(?, ?, ?)", {race.event, race.user, race.record});
 }
 
-// A device that was not used for a while tells what it has counted before it knows of the others' wins.
+// Scores never fall: a device that was not used for a while sends its own count before it knows of the others' wins.
 void Competitions::TakeScore(const Race &race, const Call &call) {
     if (const Value score = ValueAt(call.parameters, "clientScore"); !score.IsNull())
         race.record.Set("currentVal", std::max(CountAt(race.record, "currentVal"), Convert<int32_t>(score)));

@@ -19,7 +19,7 @@ private:
         std::string event;
         std::string user;
         Dictionary definition;
-        // None before he has joined.
+        // Null before the player has joined.
         Dictionary record;
     };
 
@@ -29,12 +29,12 @@ private:
     Dictionary ClaimReward(const Call &call);
     Dictionary AcknowledgeReward(const Call &call);
 
-    // As the client names him: the social id, or else the client id.
+    // The caller's social id, or else the client id.
     std::string UserFor(const Call &call);
-    // None for one who has not joined.
+    // Null for a user who has not joined.
     Dictionary RecordOf(const std::string &event, const std::string &user);
     Dictionary StateOf(const std::string &player);
-    // 0 where nothing is known of him.
+    // 0 if nothing is known of the player.
     int32_t LevelOf(const std::string &player);
     bool MayWaitForPrize(const Dictionary &record);
     Race Find(const Call &call);

@@ -9,10 +9,10 @@ class Rivals : public Service {
 public:
     explicit Rivals(Frame &frame) : Service(frame) {}
 
-    // So many different ones or fewer, without that player.
+    // Draws up to `count` different rivals, without that player.
     std::vector<std::string> Draw(size_t count, std::string_view player);
-    // Never falls, and is the same whenever it is asked for. The share of the time that has passed goes from 0 to 1,
-    // and the seed tells who scores where.
+    // Returns a rival's score after this share of the time, from 0 to 1. It never falls, and the same seed always gives
+    // the same scores.
     static int32_t ScoreAfter(double share, int32_t highest, const Value &seed);
 };
 

@@ -51,7 +51,7 @@ void Award(const Dictionary &rewards, std::string_view id, int64_t time) {
         reward.Set("awardedAt", time);
 }
 
-// An event's data can bring its own in place of the definition's.
+// Returns the event's possible rewards. Those in the event's data take the place of the definition's.
 Dictionary RewardsDefinedFor(const Dictionary &definition, const Dictionary &event) {
     const Dictionary data = ValueAt(event, "data").AsDictionary();
     return data && data.Has("rewards") ? TreeOrEmpty(data, "rewards") : TreeOrEmpty(definition, "rewards");
@@ -65,7 +65,7 @@ Dictionary FinalRewardsOf(const Dictionary &definition, const Dictionary &event)
     return rewards;
 }
 
-// Items that the player had before he got the event are not among its rewards.
+// Removes items that the player had before he got the event from its rewards.
 void LeaveOut(const List &owned, const Dictionary &definition) {
     for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
         for (const Value &item : owned)
@@ -87,10 +87,10 @@ void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_vie
 UserEvents::UserEvents(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
                     "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence));"
-                    // What was last taken from each device, and what that had been made of.
+                    // What was last taken from each device, and the confirmed version that it was based on.
                     "CREATE TABLE IF NOT EXISTS takenUserEvents(uuid TEXT, client TEXT, confirmedAt INTEGER, "
                     "event JSON, PRIMARY KEY(uuid, client));"
-                    // Its start. Files of earlier versions have its number there.
+                    // The start of the occurrence. Files of earlier versions have its number there.
                     "UPDATE userEvents SET occurrence = event ->> '$.startsAt' WHERE occurrence < 1000000000");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
         frame.OnPath(method, "/gem/v2/" + path, [this, handler](const Request &request) {
@@ -122,7 +122,7 @@ void UserEvents::CheckSignature(const Request &request) {
         throw Refusal(401, "The signature does not fit");
 }
 
-// What is held
+// Held events
 
 std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     const Calendar::Entry *entry =
@@ -148,7 +148,7 @@ UserEvents::Held UserEvents::HeldFrom(const Dictionary &row, const Calendar::Ent
     return held;
 }
 
-// Once.
+// Reports each slip once.
 void UserEvents::Report(const Held &held, const SettingSlip &slip) {
     const std::string place =
         Format(slip.path.empty() ? "userEvents.{0}: {1}" : "userEvents.{0}.{1}", held.entry->name, slip.ToString());
@@ -156,11 +156,11 @@ void UserEvents::Report(const Held &held, const SettingSlip &slip) {
         Console::ContentError("The live configuration's " + place);
 }
 
-// What the game can't read of them is left out.
+// Lays the settings over the event's data, without what the game can't read.
 void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
     const Dictionary own = TreeOrEmpty(held.definition, "data");
     const auto leaveOut = [&](const std::vector<SettingSlip> &slips) {
-        // The later items of a list first.
+        // From the end, so that the indices of earlier list items stay right.
         for (const SettingSlip &slip : slips | std::views::reverse)
             if (slip.TakeFrom(settings))
                 Report(held, slip);
@@ -176,7 +176,7 @@ void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
         leaveOut(slips);
         layOver();
     }
-    // What the event can't do without was taken away.
+    // Something was left out that the event can't do without, so none of the settings count.
     if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
         held.definition.Set("data", own);
         Report(held, slips.front());
@@ -190,7 +190,7 @@ UserEvents::Held UserEvents::Find(const Request &request) {
     throw Refusal(404, "There is no such event");
 }
 
-// A group is as good as the event of the one real player in it.
+// Finds a group by the event of its only real player, which stands for the group.
 UserEvents::Held UserEvents::FindGroup(const Request &request) {
     if (auto held =
             HeldFrom(database.Row("SELECT * FROM userEvents WHERE uuid = ? AND entry = ? AND rivals IS NOT NULL",
@@ -204,9 +204,9 @@ void UserEvents::Save(const Held &held) {
                  {held.event["eventUUID"], held.player, held.entry->name, held.start, held.event, held.rivals});
 }
 
-// Making
+// Making events
 
-// What a player has won waits for him that long after the end, whatever the entry says.
+// How long after the end a player's prizes wait for him, whatever the entry says.
 static TimeSpan WhileOwed(const Calendar::Entry &entry) { return std::max(entry.after, TimeSpan::FromDays(24)); }
 
 Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start) {
@@ -241,11 +241,11 @@ void UserEvents::MakeMissing(const std::string &player) {
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::UserEvent)) {
         if (!entry->IsFor(level))
             continue;
-        // By the start of a later one he may have passed its last level.
+        // An event with a last level isn't made ahead, since the player may have passed that level when it starts.
         const TimeSpan ahead = entry->until ? TimeSpan() : entry->ahead;
         for (const Calendar::Occurrence &occurrence : entry->Between(now, now + ahead)) {
             const int64_t start = occurrence.start.UnixMilliseconds();
-            // Where the calendar has changed, he may still be playing one that overlaps it.
+            // If the calendar has changed, the player may still have an event that overlaps this one.
             if (occurrence.end > now &&
                 !database.Row("SELECT uuid FROM userEvents WHERE (player, entry) = (?, ?) AND abs(occurrence - ?) < ?",
                               {player, entry->name, start, int64_t(entry->length->TotalMilliseconds())}))
@@ -293,7 +293,7 @@ void UserEvents::Advance(Held &held) {
     const Value before = Value(held.event).Clone();
     if (StageOf(held.event) == Stage::Upcoming && now >= Convert<int64_t>(held.event["startsAt"])) {
         SetStage(held.event, Stage::Ready);
-        // They stay the same until its end.
+        // The settings stay the same until the event's end.
         if (const Dictionary settings = LiveSettingsOf(held))
             held.event.Set("settings", settings);
     }
@@ -362,7 +362,7 @@ Dictionary UserEvents::GroupOf(const Held &held) {
     return {{"users", users}};
 }
 
-// The first type of the definition decides.
+// The event's first type of score decides the position.
 int32_t UserEvents::PositionIn(const Held &held) {
     const Dictionary own = held.event["scores"].AsDictionary();
     const std::string type(own.IsEmpty() ? "" : (*own.begin()).key);
@@ -403,8 +403,8 @@ List UserEvents::Of(std::string_view player) {
     return events;
 }
 
-// For long only as long as a prize may wait in it. What the device plays by itself it also pays, and it may not have
-// told the last yet.
+// An event is kept long only while a prize may wait in it. An "Offline" one also stays until the device has told that
+// it has ended, but no longer than its entry says.
 bool UserEvents::IsStillKnown(const Held &held) {
     const Dictionary rewards = TreeOrEmpty(held.event, "rewards");
     const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
@@ -440,7 +440,7 @@ Answer UserEvents::Fetch(const Request &request) {
     return Answer::OfJson(Dictionary{{"userEvents", events}});
 }
 
-// The same occurrence of others.
+// Returns the events that other players have of the same occurrence.
 Answer UserEvents::FetchOfPlayers(const Request &request) {
     const Dictionary events;
     for (const Value &player : request.JsonBody()["userIds"].AsList()) {
@@ -488,7 +488,7 @@ void UserEvents::RefuseOutdated(const Held &held, const Request &request) {
         return;
     const auto confirmedAt = Convert<int64_t>(Value(request.Header("X-Confirmed-At")));
     const auto changedAt = Data::Opt<int64_t>(held.event, "updatedAt", 0);
-    // The answer to a change may have been lost, or it is still on its way.
+    // What was last taken from this device, whose answer may have been lost, or is still on its way.
     const Dictionary taken =
         database
             .Cell("SELECT event FROM takenUserEvents WHERE uuid = ? AND client = ? AND confirmedAt <= ?",
@@ -534,7 +534,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
 
     const Value state = ValueAt(sent, "state");
     Stage wanted = state.IsNull() ? before : StageNamed(state.AsText());
-    // Else it would close an event whose prize it has not seen yet.
+    // Otherwise the device would close an event whose prize it has not seen yet.
     if (wanted == Stage::Rewarded && (AwaitsPlace(held) || !knowsAllAwards))
         wanted = Stage::Completed;
     if (wanted <= before || before < Stage::Ready)
@@ -561,7 +561,7 @@ Answer UserEvents::Delete(const Request &request) {
     return Answer::OfJson(Dictionary{{"success", !removed.IsEmpty()}});
 }
 
-// Whatever is sent counts, also an earlier state.
+// Takes all that is sent, even an earlier state of the event.
 Answer UserEvents::Put(const Request &request) {
     const Held held = Find(request);
     for (const auto &[key, value] : Convert<Dictionary>(request.JsonBody()["userEvent"]))

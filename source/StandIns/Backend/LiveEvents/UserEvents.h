@@ -7,26 +7,26 @@ namespace StandIns {
 // The live-event service: each player's copy of the calendar's user events. Its requests carry no token. The path names
 // the player, and with a key they must be signed.
 //
-// What is played offline is the device's: of an "Offline" event it keeps what it is sent. In "Solo" and "Pvp" events
-// states only advance, and awards and claims stay; it pays and ends those itself.
+// The device decides on "Offline" events: the service keeps what it is sent. In "Solo" and "Pvp" events states only
+// advance, and awards and claims stay; the service pays and ends those itself.
 class UserEvents : public Service {
 public:
     explicit UserEvents(Frame &frame);
 
-    // In Base64. Empty for requests without a signature, which is how it starts.
+    // The key in Base64 that requests are signed with. If it is empty, as at the start, requests need no signature.
     void SetKey(std::string_view key);
-    // As in an answer, newest last. They are not made here.
+    // The player's events as in an answer, newest last. Missing ones are not made here.
     List Of(std::string_view player);
 
 private:
     struct Held {
         const Calendar::Entry *entry;
-        // Of the occurrence, which stays known by it when the calendar changes.
+        // The start of the occurrence, by which it stays known when the calendar changes.
         int64_t start;
         std::string player;
         Dictionary definition;
         Dictionary event;
-        // The others of a group by their ids, or none. "scores" of theirs stay where a tool has set them.
+        // The others of a group by their ids, or null. Their "scores" stay if a tool has set them.
         Dictionary rivals;
 
         std::string_view Category() const { return definition["eventCategory"].AsText(); }
@@ -42,10 +42,10 @@ private:
     Answer AddGroupMember(const Request &request);
 
     void CheckSignature(const Request &request);
-    // The one that the request names; else it is refused with 404.
+    // The event that the request names; an unknown one is refused with 404.
     Held Find(const Request &request);
     Held FindGroup(const Request &request);
-    // None where its entry no longer runs, or is wrong.
+    // Nullopt if its entry no longer runs, or is wrong.
     std::optional<Held> HeldFrom(const Dictionary &row);
     Held HeldFrom(const Dictionary &row, const Calendar::Entry &entry);
     void LayOverData(const Held &held, const Dictionary &settings);
@@ -55,20 +55,20 @@ private:
     void MakeMissing(const std::string &player);
     void Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry, int64_t start);
     static Dictionary DefinitionOf(const Calendar::Entry &entry, int64_t start);
-    // What the live configuration says of it now; none where it doesn't.
+    // Returns the event's settings in the live configuration as it is now, or null.
     Dictionary LiveSettingsOf(const Held &held);
     bool IsStillKnown(const Held &held);
-    // What time alone brings about.
+    // Changes the event's state when its start or its end has come.
     void Advance(Held &held);
     void AwardProgress(const Held &held);
-    // A device that was without a connection still has wins to tell. So the place in a group is settled only when it
-    // has sent the event after its end, and that is answered with it.
+    // A device that was without a connection still has wins to tell. So the place in a group is settled only when the
+    // device has sent the event after its end. The answer to that has the place.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
-    // Until he has the prize for it, wins from another device of his can better it.
+    // Until the player has the prize for his place, wins from another of his devices can better it.
     static bool IsPlaceOpen(const Held &held);
     void AwardFinalPosition(const Held &held);
-    // A device tells what it has last had confirmed. Where another one has changed the event since, nothing is taken,
-    // and it hears what there is now: it adds to that what was won on it.
+    // Refuses a device's change if another device has changed the event since the version that this one has last had
+    // confirmed. The answer has the present event, to which the device adds what was won on it.
     void RefuseOutdated(const Held &held, const Request &request);
     void TakeFromDevice(const Held &held, const Dictionary &sent);
     void TakeFromPlayer(Held &held, const Dictionary &sent);
@@ -77,7 +77,7 @@ private:
     int32_t PositionIn(const Held &held);
     Dictionary Write(const Held &held, bool withDefinition);
 
-    // What is left out of the live configuration.
+    // The settings of the live configuration that are left out, each reported once.
     std::set<std::string> reported;
 };
 

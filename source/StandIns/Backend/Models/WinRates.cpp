@@ -8,7 +8,7 @@
 
 namespace StandIns {
 
-// How much of a thing that makes a level harder to read is overlooked.
+// The models, each with how much its players overlook of what makes a level harder to read.
 static constexpr std::pair<std::string_view, double> MODELS[] = {{"regulars", 0.5}, {"newcomers", 1}};
 
 WinRates::WinRates(Frame &frame) : Service(frame) {

@@ -10,12 +10,12 @@ class Payments : public Service {
 public:
     explicit Payments(Frame &frame);
 
-    // So many purchases have been paid; and so many of these have not been handed over.
+    // How many purchases have been paid, and how many of these have not been handed over.
     int32_t Paid() const;
     int32_t Unconsumed() const;
 
     int32_t PaidPurchases() const;
-    // Of these, so many have not been handed over.
+    // How many of the paid purchases have not been handed over.
     int32_t UnconsumedPurchases() const;
 
 private:
@@ -24,7 +24,7 @@ private:
     Answer Open(const Request &request);
     Answer List(const Request &request);
     Answer Consume(const Request &request);
-    // By the id that only the checkout was told.
+    // Finds the purchase by the id that only the checkout was told.
     Answer Complete(const Request &request);
     Dictionary Record(const std::string &player, const std::string &id);
     void Keep(const Dictionary &record);

@@ -9,10 +9,10 @@ class ClientFacts : public Service {
 public:
     explicit ClientFacts(Frame &frame);
 
-    // The last "h", or none.
+    // The last "h", or null.
     Dictionary Description(std::string_view player);
     void Describe(std::string_view player, const Dictionary &description);
-    // It goes down with the next answer.
+    // The cohort is sent with the next answer.
     void SetCohort(std::string_view player, const Dictionary &cohort);
 
 private:

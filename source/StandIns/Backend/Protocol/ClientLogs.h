@@ -10,9 +10,9 @@ class ClientLogs : public Service {
 public:
     explicit ClientLogs(Frame &frame);
 
-    // In their order, each once.
+    // The player's entries in their order, each once.
     List Entries(std::string_view player);
-    // The bodies, as {"context": …, "logs": […]}.
+    // The bodies of all batches, as {"context": …, "logs": […]}.
     List Batches();
 
 private:

@@ -15,7 +15,7 @@ using gs::util::NumericUtils;
 
 const std::string noWhitelist = "AAAAAAAAAAA=";
 
-// As the client knows them.
+// Error codes, as the client knows them.
 enum class ConfigError { BadTransform = 15, BaseNotFound = 19, BadId = 32 };
 
 Refusal ConfigRefusal(int status, ConfigError code, std::string_view message) {
@@ -74,7 +74,7 @@ ConfigurationTokens::ConfigurationTokens(Frame &frame) : Service(frame) {
 }
 
 ConfigurationTokens::Base ConfigurationTokens::AddBase(const Dictionary &roots) {
-    // As they will be read again, so that the archive is always the same.
+    // The roots as they will be read again, so that the archive is always the same.
     const Dictionary stored = Json::Parse(Json::Stringify(roots)).AsDictionary();
     const std::string archive = BaseArchive(stored);
     const std::string id = FingerprintName(archive);
@@ -92,7 +92,8 @@ std::string ConfigurationTokens::CurrentBaseId() {
     return id.IsNull() ? AddBase(frame.Get<LiveConfiguration>().Tree()).id : std::string(id.AsText());
 }
 
-// The current base's fingerprint, the version in place of that of the transforms, and an empty set of bits.
+// Returns the player's token: the current base's fingerprint, the version in the place of the transforms' fingerprint,
+// and an empty set of bits.
 std::string ConfigurationTokens::CurrentToken(const std::string &player) {
     LiveConfiguration &configuration = frame.Get<LiveConfiguration>();
     Bytes token = FromBase64Url(CurrentBaseId());
@@ -101,7 +102,7 @@ std::string ConfigurationTokens::CurrentToken(const std::string &player) {
     return ToBase64Url(token);
 }
 
-// Its transforms fit one token only, so each token gives it another id.
+// The transforms of a whitelist fit one token only, so each token gives it another id.
 std::string ConfigurationTokens::WhitelistOf(std::string_view player, const std::string &token) {
     const Value changes = database.Cell("SELECT changes FROM whitelisted WHERE player = ?", {player});
     if (changes.IsNull())
@@ -125,8 +126,8 @@ Dictionary ConfigurationTokens::RootsOfToken(const std::string &token) {
     return roots;
 }
 
-// Only to clients that have ever spoken under this key. To be told "no whitelist" counts as a change for them, so only
-// those are who have one.
+// Only tells clients that have ever spoken under this key. They take "no whitelist" for a change, so a whitelist is
+// only named if it has changed.
 Dictionary ConfigurationTokens::Announce(const Call &call) {
     if (call.parameters)
         database.Run("REPLACE INTO heldTokens VALUES(?, ?, ?)",

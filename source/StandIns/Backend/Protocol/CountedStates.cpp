@@ -53,7 +53,7 @@ Dictionary CountedStates::Update(const Call &call) {
         wrapper = WithDelta(wrapper, delta);
         ++version;
     }
-    // The base stays, for the same request to come again when this answer is lost.
+    // The base stays, in case this answer is lost and the same request comes again.
     database.Run("DELETE FROM countedStates WHERE player = ? AND version != ?", {call.player, base});
     Save(call.player, version, wrapper);
     return answer;
@@ -71,7 +71,7 @@ List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
     return nullptr;
 }
 
-// The account's state comes down, unless it has none or is to be reset ("r").
+// Sends the account's state down, unless it has none or is to be reset ("r").
 List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper) {
     const std::string network = RequiredText(account, "n");
     const std::string id = RequiredText(account, "i");

@@ -16,7 +16,7 @@ private:
     Dictionary OpenPage(const Call &call);
     Dictionary WrapperAt(const std::string &player, int64_t version);
     void Save(const std::string &player, int64_t version, const Dictionary &wrapper);
-    // The delta that it makes to the wrapper; none for an operation that is not known.
+    // The delta that the operation makes to the wrapper; null for an unknown operation.
     List RunOperation(const Call &call, const Dictionary &wrapper);
     List Connect(const Dictionary &account, const Dictionary &wrapper);
 };

@@ -13,7 +13,7 @@ class Displays : public Service {
 public:
     explicit Displays(Frame &frame);
 
-    // Empty for an id without one. The made-up players have their names.
+    // The record of this id; empty if there is none. Made-up players have one with their name.
     Dictionary Of(std::string_view id);
 
 private:

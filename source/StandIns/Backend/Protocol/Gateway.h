@@ -7,7 +7,7 @@ namespace StandIns {
 // What a player asks for.
 struct Call {
     std::string player;
-    // None for out-of-band data that the request doesn't carry.
+    // Null for out-of-band data that the request doesn't carry.
     Dictionary parameters;
 };
 
@@ -19,21 +19,23 @@ public:
     Value code;
 };
 
-// The door of the game-services client: POST /gs/<game id>/<name>. It names the player, and leaves the rest to the
-// services that have registered for the request, the named operation, the part of a start or the out-of-band key.
+// Takes the requests of the game-services client: POST /gs/<game id>/<name>. Finds out which player asks, and leaves
+// the rest to the services that have registered for the request, the named operation, the part of a start or the
+// out-of-band key.
 class Gateway : public Service {
 public:
     using Handler = std::function<Dictionary(const Call &call)>;
 
     explicit Gateway(Frame &frame);
 
-    // The handler gives the whole answer.
+    // Registers a whole request. The handler gives the whole answer.
     void OnRequest(std::string name, Handler handler);
-    // Of "aOp". The handler gives the result.
+    // Registers a named operation of "aOp". The handler gives the result.
     void OnOperation(std::string name, Handler handler);
-    // Of "sbs". The handler gives what the answer has under the same key.
+    // Registers a part of "sbs". The handler gives what the answer has under the same key.
     void OnBootstrap(std::string key, Handler handler);
-    // Called after every request, with or without data under its key. None leaves the key out of the answer.
+    // The handler is called after every request, with or without data under its key. If it returns null, the answer
+    // doesn't have the key.
     void OnOutOfBand(std::string key, Handler handler);
 
 private:

@@ -36,7 +36,7 @@ const LiveConfiguration::Current &LiveConfiguration::Now() {
     const Dictionary tree = Data::Clone(seeded);
     for (const Contributor &contributor : contributors)
         contributor.contribute(tree);
-    // Read again, so that its numbers have the kinds of a stored tree's.
+    // Written and read again, so that numbers have the same types as in a stored tree.
     const Dictionary read = Json::Parse(Json::Stringify(Data::ApplyDeltaInPlace(tree, Changes()))).AsDictionary();
     current = {state, read, VersionOf(read)};
     return current;
@@ -52,7 +52,7 @@ void LiveConfiguration::Change(std::string_view path, const Value &value) {
     const List changes = Changes();
     changes.Add(ChangeOf(path, frame.Seed().Resolve(value)));
     frame.Keep("configurationChanges", changes);
-    // A path that is none fails here, not in every request.
+    // An invalid path fails here, not in every request.
     Tree();
 }
 
@@ -81,7 +81,7 @@ List LiveConfiguration::LabelsWith(const Variant &variant) {
 
 Dictionary LiveConfiguration::TreeWith(const List &deltas) {
     Dictionary tree = Tree();
-    // One that is no delta must not end the requests of all players.
+    // An invalid delta is left out, since it must not end the requests of all players.
     for (const Value &delta : deltas)
         if (const Dictionary changed = IsDelta(delta) ? WithDeltaIfItFits(tree, delta.AsList()) : nullptr)
             tree = changed;
@@ -91,7 +91,7 @@ Dictionary LiveConfiguration::TreeWith(const List &deltas) {
 int32_t LiveConfiguration::Remember(const Dictionary &tree, const std::string &fingerprint) {
     const int32_t known = tree == current.tree ? current.version : 0;
     const int32_t version = !fingerprint.empty() ? VersionOf(List{tree, fingerprint}) : known ? known : VersionOf(tree);
-    // Every request comes here, and writing the tree out takes longer than all else.
+    // Only new trees are stored: every request comes here, and writing the tree out takes longer than all else.
     if (database.Cell("SELECT 1 FROM configurations WHERE version = ?", {version}).IsNull())
         database.Run("INSERT INTO configurations VALUES(?, ?)", {version, tree});
     return version;
@@ -128,7 +128,7 @@ Dictionary LiveConfiguration::Update(const Call &call) {
     return news;
 }
 
-// To a client a fingerprint that is null says that there is none any more, so it goes only to those who have had one.
+// A null fingerprint tells a client that it has none any more, so it is only sent to those who have had one.
 void LiveConfiguration::AddFingerprint(const Dictionary &news, const std::string &player,
                                        const std::string &fingerprint) {
     if (!fingerprint.empty())

@@ -4,33 +4,34 @@
 
 namespace StandIns {
 
-// The configuration that designers change without a new build: the seed's config/, a file for each root key. It rides
-// down (out of band "c") whole or as a delta, with every answer until the client has acknowledged its version.
+// The configuration that designers change without a new build: the seed's config/, a file for each root key. It is sent
+// (out of band "c"), whole or as a delta, with every answer until the client has acknowledged its version.
 class LiveConfiguration : public Service {
 public:
     explicit LiveConfiguration(Frame &frame);
 
-    // What all players have.
+    // The configuration for all players, without the changes for single ones.
     Dictionary Tree();
     int32_t Version();
-    // Sets a path such as "game.maxEpisodes" over the seed; null removes it. The value may hold the seed's marks.
+    // Sets a path such as "game.maxEpisodes" over the seed; null removes it. As in the seed, the value may hold a mark
+    // such as {"@afterFirstStart": SECONDS}.
     void Change(std::string_view path, const Value &value);
 
-    // They go down with the next configuration.
+    // Labels are sent with the next configuration.
     List Labels();
     void SetLabels(const List &labels);
 
-    // For a service that has something to say in the configuration.
+    // What a service needs to add something to the configuration.
     struct Contributor {
-        // All that it depends on. Every request asks for this.
+        // All that the contribution depends on. Every request calls this.
         std::function<List()> state;
-        // Changes the seed's tree.
+        // Adds the contribution to the seed's tree.
         std::function<void(const Dictionary &tree)> contribute;
     };
     void AddContributor(Contributor contributor);
 
-    // What single players have instead: the changes of each delta that fits, the fingerprint that tells them and
-    // analysts what these come from ("cf"), and the names of that.
+    // What a single player has besides: deltas, and a fingerprint ("cf") and labels that tell clients and analysts
+    // where these come from.
     struct Variant {
         List deltas;
         std::string fingerprint;
@@ -41,14 +42,14 @@ public:
     List LabelsOfPlayer(const std::string &player) { return LabelsWith(VariantOf(player)); }
     Dictionary TreeWith(const List &deltas);
 
-    // Answers the tree's version, by which it can be found from then on. One with a fingerprint has another version, so
-    // that the fingerprint is acknowledged too.
+    // Stores the tree, and returns the version by which it can be found. With another fingerprint the version differs
+    // too, so that the fingerprint is acknowledged with it.
     int32_t Remember(const Dictionary &tree, const std::string &fingerprint = "");
-    // None for a version that is not known.
+    // Null for an unknown version.
     Dictionary TreeOf(int64_t version);
 
 private:
-    // As it was last asked for. Every request does so, and it seldom changes meanwhile.
+    // The configuration as it was last asked for. Kept, since every request asks for it and it seldom changes.
     struct Current {
         // The changes, and what the contributors depend on.
         List state = nullptr;

@@ -10,7 +10,7 @@ class OtherGames : public Service {
 public:
     explicit OtherGames(Frame &frame);
 
-    // In place of the seed's.
+    // Replaces the seed's state.
     void SetState(std::string_view game, const Dictionary &tree);
 
 private:

@@ -13,7 +13,7 @@ class PlainInbox : public Service {
 public:
     static constexpr size_t MostTargets = 100;
     struct Gift {
-        // From the seed's inbox/NAME.json.
+        // Makes a gift of the seed's inbox/NAME.json.
         static Gift From(const Seed &seed, const Value &entry);
 
         Value type;
@@ -23,7 +23,7 @@ public:
 
     explicit PlainInbox(Frame &frame);
 
-    // For the seed and for tests, who may send as anybody. Gives the message's id.
+    // For the seed and for tests, which may send as anybody. Returns the message's id.
     std::string Send(std::string_view from, std::string_view to, const Value &type, const Value &subject,
                      const Dictionary &data);
 
@@ -32,10 +32,10 @@ private:
     Dictionary OnRead(const Call &call);
     Dictionary OnDelete(const Call &call);
     void DeliverSeed(const std::string &socialId);
-    // The client id, the social id and the old one; the last two may be empty.
+    // The client id, the social id and the old social id; the last two may be empty.
     std::array<std::string, 3> AddressesOf(const Call &call);
 
-    // What every player who has an account gets once from "admin", by a name of its own.
+    // The gifts that every player with an account gets once from "admin", by their names.
     const std::map<std::string, Gift, std::less<>> seeded;
 };
 

@@ -8,18 +8,18 @@ static std::string TextOrEmpty(const Dictionary &tree, std::string_view key) {
     return Data::Opt<std::string>(tree, key, "");
 }
 
-// Only a whole tree shows how far the device has come.
+// Whether the device hasn't come as far as the stored tree. Only a whole tree shows that.
 static bool IsBehind(const Value &update, const Dictionary &stored) {
     const auto levelIn = [](const Dictionary &tree) { return Data::Opt<int32_t>(tree, "unlockedLevel", 1); };
     return update.IsDictionary() && levelIn(update.AsDictionary()) < levelIn(stored);
 }
 
-// Without the social id.
+// The number of a version, without the social id.
 static int64_t NumberIn(std::string_view version) {
     return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
 }
 
-// Behind the version from which a device has last sent its whole tree.
+// Marks the base of an update that was a whole tree, as its last character.
 static constexpr char wholeTree = '*';
 
 static std::string DigestOf(const Value &update) {
@@ -38,7 +38,8 @@ std::string PlayerStates::State::VersionText() const {
     return ToText(version) + (socialId.empty() ? "" : ":" + socialId);
 }
 
-// The one that it was adopted from may have missed that answer, or lost its files and been offered the tree again.
+// The adopter, from whom the social id has got its tree, may still show a version without a social id: he has missed
+// the answer to the adoption, or lost his files and been offered the tree again.
 bool PlayerStates::State::IsOnDevice(std::string_view caller, std::string_view deviceVersion) const {
     return deviceVersion.ends_with(":" + socialId) || (adopter == caller && !Contains(deviceVersion, ":"));
 }
@@ -103,7 +104,7 @@ void PlayerStates::Change(std::string_view player, std::string_view path, const 
     if (!state.tree)
         throw InvalidOperationError("The player has no state yet");
     state.changes.Add(ChangeOf(path, value));
-    // A path that is none fails here, not in every update.
+    // An invalid path fails here, not in every update.
     state.Current();
     Save(state);
 }
@@ -112,7 +113,7 @@ void PlayerStates::Replace(std::string_view player, const Dictionary &tree) {
     const State state = PlayedBy(player);
     if (!state.tree)
         return Store(player, tree);
-    // Root by root, so that it does not matter what the device has made of its tree meanwhile.
+    // Changes the tree root by root, so that it does not matter what the device has made of its tree meanwhile.
     const auto pathOf = [](std::string_view key) {
         return Foundation::Replace(Foundation::Replace(key, ".", "\\."), "[", "\\[");
     };
@@ -149,7 +150,7 @@ void PlayerStates::StoreSocial(std::string_view socialId, const Dictionary &tree
     Save({.socialId = std::string(socialId), .version = Load("", socialId).version + 1, .tree = tree});
 }
 
-// Those who played on it go on with a copy of their own.
+// Removes the state of a social id. The players of this state go on with copies of their own.
 void PlayerStates::RemoveSocial(std::string_view socialId) {
     const Dictionary tree = SocialTree(socialId);
     for (const Value &player : database.Column("SELECT player FROM playedStates WHERE socialId = ?", {socialId})) {
@@ -175,7 +176,8 @@ void PlayerStates::NoteUpdate(std::string_view player, const State &state, std::
                  {state.socialId, player, state.socialId, player, UPDATES_KEPT});
 }
 
-// A device that was put back to an older state sends first what was under way then, and may have gone on since.
+// A device that was put back to an older state first repeats the change that was under way then, and may have made
+// others since.
 bool PlayerStates::HasHad(std::string_view player, std::string_view socialId, std::string_view base,
                           const Value &update) {
     return bool(
@@ -202,11 +204,11 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.socialId = socialId;
         state.adopter = call.player;
     } else if (!socialId.empty() && !isCurrent) {
-        // Another device has changed this state since, or what the device holds is of another one. It is told so until
-        // it shows a version of this one. Only if the last change was its own, from the version that it shows, just the
-        // answer was lost, and its state is taken as it is; also where it has lost its files, was offered this state,
-        // and has gone on by itself. Who has copied his device to a second one has two of the same name: the change
-        // that is sent again tells which of them it was.
+        // Another device has changed this state since, or the caller's tree is that of another state. The caller gets
+        // the present tree until it shows a version of this state. Only if the last change was its own, from the
+        // version that it shows, just the answer was lost, and its tree is taken as it is. The same holds if it has
+        // lost its files, was offered this state, and has gone on by itself. A copied device has the same name as the
+        // first one: the repeated change tells which of them it was.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
         const bool wasWhole = last.base.ends_with(wholeTree);
@@ -218,8 +220,8 @@ Dictionary PlayerStates::Update(const Call &call) {
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // What it sends has arrived before, and is no news. A whole tree that follows an update from the same
-            // version has more than that.
+            // What the device sends has arrived before, and is no news. But a whole tree that follows an update from
+            // the same version has more than that.
             if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;
@@ -247,11 +249,11 @@ Dictionary PlayerStates::Apply(State &state, bool isCurrent, const Value &update
                                             : nullptr;
     if (!uploaded)
         return {{"s", true}};
-    // Only the version that they came with shows that they have arrived.
+    // Only a device that shows the present version has received the changes that were sent with it.
     if (isCurrent)
         state.changes = ChangesFrom(state.changes, state.sentChanges);
 
-    // Each new version is answered with another update, so without a change it must stay.
+    // Clients answer each new version with another update, so without a change the version must stay.
     if (isWhole || !state.changes.IsEmpty() || Value(uploaded) != Value(state.tree))
         ++state.version;
     state.tree = Data::ApplyDelta(uploaded, Data::Clone(state.changes));

@@ -17,27 +17,27 @@ class PlayerStates : public Service {
 public:
     explicit PlayerStates(Frame &frame);
 
-    // The tree that the player plays on, with the backend's own changes; none before their first upload.
+    // The tree that the player plays on, with the backend's own changes; null before their first upload.
     Dictionary Tree(std::string_view player);
     // What decides how far a player is: the tree, or before their first upload what newcomers begin with.
     Dictionary OrNewcomers(const Dictionary &tree) const { return tree ? tree : newcomers; }
-    // None at first: then nobody is known before that upload.
+    // Sets the tree that newcomers begin with. If it is null, as at first, nobody is known before their first upload.
     void SetNewcomers(const Dictionary &tree) { newcomers = tree; }
-    // A change of the backend's own, which goes down with the player's next updates until it is acknowledged. Null
+    // Makes a change of the backend's own, which is sent with the player's next updates until it is acknowledged. Null
     // removes the path.
     void Change(std::string_view player, std::string_view path, const Value &value);
-    // The same for the whole tree. For a player without one, it is what "srcv" offers.
+    // Changes the whole tree in the same way. To a player without a tree, "srcv" offers this one.
     void Replace(std::string_view player, const Dictionary &tree);
-    // As an upload would: nothing goes down.
+    // Stores the tree as an upload would: nothing is sent to the player.
     void Store(std::string_view player, const Dictionary &tree);
 
     // Empty for a player on their own state.
     std::string SocialIdOf(std::string_view player);
-    // None where the social id has no state.
+    // Null if the social id has no state.
     Dictionary SocialTree(std::string_view socialId);
-    // That of a player of the account service, whose social id is "pid" and the player's id.
+    // The tree of a player of the account service, whose social id is "pid" and the player's id.
     Dictionary TreeOfAccount(std::string_view player);
-    // Who has last come to play on that state; empty for nobody.
+    // The player who has last come to play on that account's state; empty if there is none.
     std::string PlayerOfAccount(std::string_view player);
     void StoreSocial(std::string_view socialId, const Dictionary &tree);
     void RemoveSocial(std::string_view socialId);
@@ -51,9 +51,9 @@ private:
         std::string player;
         std::string socialId;
         int64_t version = 0;
-        // As of that version.
+        // The tree at that version.
         Dictionary tree = nullptr;
-        // The backend's own, as a delta, and how many of them went down with that version.
+        // The backend's own changes, as a delta, and how many of them were sent with that version.
         List changes;
         size_t sentChanges = 0;
         // The player from whom the social id has got the tree, until they play on another one's.
@@ -61,12 +61,13 @@ private:
         std::string agent;
 
         std::string VersionText() const;
-        // Whether the tree of a device at that version is this state, and no other.
+        // Whether a device with that version has this state, and no other.
         bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };
 
-    // What a device has last changed in the state of a social id: from which version on, and which one that has made.
+    // A device's last change in the state of a social id: the version that it was based on, and the one that it has
+    // made.
     struct LastUpdate {
         std::string base;
         int64_t version = 0;
@@ -78,7 +79,7 @@ private:
     // Whether a device has made this very change before.
     bool HasHad(std::string_view player, std::string_view socialId, std::string_view base, const Value &update);
 
-    // One that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
+    // A state that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
     State Load(std::string_view player, std::string_view socialId);
     State PlayedBy(std::string_view player);
     void Save(const State &state);

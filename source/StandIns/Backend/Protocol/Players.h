@@ -18,7 +18,7 @@ public:
     DateTime FirstSeen(std::string_view player);
     // In the order in which they came.
     std::vector<std::string> All();
-    // The one who came last. Throws while there is none.
+    // The player who came last. Throws if there is none.
     std::string Newest();
 
 private:

@@ -10,7 +10,7 @@ class RemoteStores : public Service {
 public:
     explicit RemoteStores(Frame &frame);
 
-    // None for a store that nobody has opened.
+    // Null for a store that nobody has opened.
     Dictionary Tree(std::string_view key);
 
 private:

@@ -9,9 +9,9 @@ class ServerEvents : public Service {
 public:
     explicit ServerEvents(Frame &frame);
 
-    // Answers the event's sequence number.
+    // Returns the event's sequence number.
     int32_t Queue(std::string_view player, std::string_view type, const Dictionary &data = {});
-    // Those not yet acknowledged, as {"t": type, "d": data, "s": number}.
+    // The events not yet acknowledged, as {"t": type, "d": data, "s": number}.
     List Waiting(std::string_view player);
 
 private:

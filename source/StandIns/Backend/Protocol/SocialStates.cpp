@@ -28,7 +28,7 @@ Dictionary SocialStates::TreeAskedFor(const Call &call) {
     return tree;
 }
 
-// A social id without a state is as it is wanted.
+// For a social id without a state there is nothing to do.
 Dictionary SocialStates::Disconnect(const Call &call) {
     PlayerStates &states = frame.Get<PlayerStates>();
     const std::string socialId = RequiredText(call.parameters, "socialId");

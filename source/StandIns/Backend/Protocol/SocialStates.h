@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// What settles which of two states a player goes on with:
+// The requests that settle which of two states a player goes on with:
 //     "mvcc.get" {socialId}                {"state": the social id's tree}
 //     "mvcc.set" {socialId}                that tree takes the place of the caller's
 //     "mvcc.disconnect" {socialId}         the caller keeps the tree, and the social id has none any more

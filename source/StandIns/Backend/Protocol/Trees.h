@@ -10,22 +10,22 @@ namespace StandIns {
 using Kelvane::CommonSdk::Data;
 using Kelvane::CommonSdk::LayOver;
 
-// A text that must be there and not be empty.
+// Returns the text at the key. Throws if there is none, or if it is empty.
 std::string RequiredText(const Dictionary &tree, std::string_view key);
 
 // Whether it is a list of changes, such as [["game.maxEpisodes", 9], ["miniGame.enabled"]].
 bool IsDelta(const Value &value);
-// A changed copy of the tree. A delta that is none, or that would pad lists to fill the memory, throws.
+// A changed copy of the tree. Throws if the delta is invalid, or would pad lists to fill the memory.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
-// The same for a client's delta, but none where it does not fit: the client has another tree in mind then, and would
-// repeat a refused delta for ever. One that is no delta throws.
+// The same for a client's delta, but null if it does not fit: the client has another tree in mind then, and would
+// repeat a refused delta for ever. Throws if the delta is invalid.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
-// None where no delta leads exactly there: paths can't name every key, and 5 counts as "5".
+// Null if no delta leads exactly there: paths can't name every key, and 5 counts as "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
 // The change of a delta that sets the path; null removes what is there.
 List ChangeOf(std::string_view path, const Value &value);
 
-// Positive, and in 31 bits.
+// Returns a version number that follows from the tree's content. It is positive, and fits 31 bits.
 int32_t VersionOf(const Value &tree);
 
 }

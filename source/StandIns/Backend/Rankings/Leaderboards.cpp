@@ -17,7 +17,7 @@ namespace {
 
 constexpr int64_t LONGEST_LEADERBOARD_PAGE = 1000;
 constexpr int64_t TOP_ENTRY_COUNT = 10;
-// So that any two add up within 64 bits.
+// The highest score, so that any two scores add up within 64 bits.
 constexpr int64_t HIGHEST_LEADERBOARD_SCORE = INT64_MAX / 2;
 constexpr std::string_view FAKE_PLAYER_PREFIX = "fake-";
 
@@ -43,7 +43,7 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
         "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id));"
-        // Those who still score, and how many steps are over.
+        // The rivals who still score, and how many steps are over.
         "CREATE TABLE IF NOT EXISTS leaderboardRivals(leaderboard TEXT, event TEXT, rivals JSON, steps INTEGER, "
         "PRIMARY KEY(leaderboard, event))");
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
@@ -88,7 +88,7 @@ std::string Leaderboards::AdminAuthorization() {
 
 // Events
 
-// Also those of the last 90 days, for their tops.
+// Also returns the events of the last 90 days, whose best players are still shown.
 std::vector<Leaderboards::Event> Leaderboards::EventsOf(const Calendar::Entry &entry) {
     const DateTime now = frame.Now();
     std::vector<Event> events;
@@ -240,7 +240,7 @@ Answer Leaderboards::GetPage(const Table &table, const std::string &current, con
     return Answer::OfJson(page);
 }
 
-// So many ranks to either side.
+// Returns the entries around a rank, with "window" ranks to either side.
 Answer Leaderboards::GetWindow(const Table &table, int64_t rank, const Request &request) {
     const int64_t window = CountIn(request, "window"), first = std::max<int64_t>(rank - window, 0);
     if (rank < 0 || window < 1 || window > 50)
@@ -276,7 +276,7 @@ Answer Leaderboards::PostScore(const std::string &player, const Request &request
     return Answer::OfStatus(204);
 }
 
-// Of the global segment of each event that is over.
+// Returns the best entries of the global segment, for each event that is over.
 List Leaderboards::TopsOf(const Calendar::Entry &leaderboard, const std::string &type) {
     List tops;
     for (const Event &event : EventsOf(leaderboard)) {
@@ -307,8 +307,8 @@ Answer Leaderboards::GetTops(const Request &request) {
 
 // Tools
 
-// {"scores": [{"score": 40, "segment": "global"}]}
-// They are numbered, so that whoever made them up can name them: fake-1.
+// Makes up players with the scores in the body: {"scores": [{"score": 40, "segment": "global"}]}
+// The players are numbered, so that whoever made them up can name them: fake-1.
 Answer Leaderboards::AddFakePlayers(const Request &request) {
     const Event event = EventOf(request);
     auto number = Convert<int64_t>(database.Cell(

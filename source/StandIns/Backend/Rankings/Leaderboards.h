@@ -45,21 +45,21 @@ private:
     Answer SetFakeScore(const Request &request);
     Answer RemovePlayer(const Request &request);
 
-    // Those that the request names; else it is refused with 404.
+    // The event or entry that the request names; an unknown one is refused with 404.
     Event EventOf(const Request &request);
     const Calendar::Entry *EntryNamedIn(const Request &request);
     Table TableOf(const Request &request, std::string type);
     std::vector<Event> EventsOf(const Calendar::Entry &entry);
     std::string_view StateOf(const Event &event);
 
-    // So many take part in this event.
+    // How many rivals take part in this event.
     static int32_t RivalCount(const Event &event);
-    // Writes down what they have by now.
+    // Stores the scores that the rivals have by now.
     void LetRivalsScore(const Event &event);
     void SetRivalScores(const Event &event, const List &rivals, int64_t time);
 
     List Entries(const Table &table, int64_t offset, int64_t limit);
-    // None for somebody without a score.
+    // Null for somebody without a score.
     Dictionary EntryFor(const Table &table, const std::string &id);
     Value Total(const Table &table);
     List TopsOf(const Calendar::Entry &leaderboard, const std::string &type);

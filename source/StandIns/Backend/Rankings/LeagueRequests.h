@@ -18,11 +18,11 @@ private:
 
     // The caller, who must be the one whom the path names.
     std::string NamedCaller(const Request &request);
-    // The path must name it.
+    // The running season, which the path must name.
     int64_t RunningSeason(const Request &request);
     // The player's team, which then takes part in the running season; or empty.
     std::string EnterTeamOf(const std::string &player);
-    // With that team's group, if it has one.
+    // The season with that team's group, if it has one.
     Dictionary SeasonOf(int64_t season, const std::string &player, const std::string &team);
     Value GroupOf(int64_t season, const std::string &team);
 

@@ -83,7 +83,8 @@ void LeagueTables::FoundGroup(const std::string &team, int32_t tier) {
         Seat(rival, tier, group);
 }
 
-// The nearest first, and among those others in each season.
+// Returns made-up teams without a group. Those of the nearest tiers come first, and each season begins with others of
+// them.
 std::vector<std::string> LeagueTables::IdleMadeUpTeams(int32_t nearTier) {
     const People &people = frame.Get<People>();
     std::multimap<int32_t, std::string> byDistance;
@@ -147,7 +148,7 @@ std::optional<LeagueTables::Group> LeagueTables::GroupOf(int64_t season, const s
         std::vector<std::string> members;
         for (const auto &[player, score] : standing.scores)
             members.push_back(player);
-        // The first of them has earned it all.
+        // In a made-up team, the first member has earned all points.
         if (!members.empty() && AreMadeUp(members))
             standing.total = standing.scores[members.front()] = PointsOfRival(rivals++, season, group.tier);
     }

@@ -14,14 +14,14 @@ class LeagueTables : public Service {
 public:
     static constexpr int32_t TierCount = 11;
     static constexpr int32_t GroupSize = 10;
-    // So many ranks rise, and so many fall.
+    // How many ranks rise, and how many fall.
     static constexpr int32_t ZoneSize = 3;
     static constexpr int32_t MaxPointsPerUpdate = 10'000;
 
     struct Standing {
         std::string team;
         int32_t total = 0;
-        // Of everybody who was a member in that season.
+        // The scores of everybody who was a member in that season.
         std::map<std::string, int32_t> scores;
     };
     struct Group {
@@ -36,20 +36,21 @@ public:
     int64_t CurrentSeason();
     static int64_t StartOf(int64_t season);
 
-    // In the running season.
+    // The tier of the team in the running season.
     int32_t TierOf(const std::string &team);
     // Has the team and all its members take part in the running season.
     void Enter(const std::string &team);
-    // The player's total in the running season. It never falls, and rises by so much at most.
+    // The player's total in the running season. It never falls, and rises by MaxPointsPerUpdate at most.
     void SetScore(const std::string &team, const std::string &player, int32_t score);
     std::optional<Group> GroupOf(int64_t season, const std::string &team);
 
     // The seasons that are over and that the player spent in this team, or in any where it is empty. The latest first.
     std::vector<int64_t> PastSeasonsOf(const std::string &player, const std::string &team, int32_t limit);
-    // The one that he joined last in that season, or empty.
+    // The team that the player joined last in that season, or empty.
     std::string TeamIn(int64_t season, const std::string &player);
 
-    // 1 up, -1 down or 0, for one of these totals. Equal totals share a rank; without points a team falls.
+    // Whether a team with this total rises (1), falls (-1) or stays (0) among all totals of its group. Equal totals
+    // share a rank; a team without points falls.
     static int32_t Motion(int32_t total, std::vector<int32_t> totals);
 
 private:
@@ -59,7 +60,7 @@ private:
     std::vector<std::string> IdleMadeUpTeams(int32_t nearTier);
     void Seat(const std::string &team, int32_t tier, const std::string &group);
     void EnrolMembers(const std::string &team);
-    // What the rival of this number in its group has by now.
+    // The points that the rival with this number in its group has by now.
     int32_t PointsOfRival(int32_t rival, int64_t season, int32_t tier);
     Standing StandingOf(const std::string &team, int64_t season);
 };

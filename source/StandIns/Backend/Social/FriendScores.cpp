@@ -9,7 +9,7 @@
 
 namespace StandIns {
 
-// Before a player's id, in the social id of his state.
+// The beginning of a state's social id, before the player's id.
 static const std::string PLAYER_ID_MARK = "pid";
 
 static Dictionary SectionOfState(const Value &tree, std::string_view key) {
@@ -25,10 +25,10 @@ static Dictionary MadeUpState(const People::Person &person) {
     return {{"unlockedLevel", person.level}, {"levels", levels}};
 }
 
-// No more of a state than this is a friend's business.
+// Returns the parts of a state that friends may see.
 static Dictionary ProgressIn(const Dictionary &state, const List &questIds) {
     const Dictionary scores, quests;
-    // Of finished islands, whose records have gone.
+    // The scores of finished islands, whose records have gone.
     for (const auto &[level, score] : SectionOfState(state, "levelScores")) {
         if (score.IsNumber())
             scores.Set(level, score);

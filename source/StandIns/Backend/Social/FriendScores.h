@@ -21,7 +21,7 @@ private:
     Dictionary Read(const Call &call);
     std::vector<std::string> FriendsOf(const std::string &player);
     std::string PlayerOfAccount(std::string_view account);
-    // None where nothing is known.
+    // Null if nothing is known.
     Dictionary StateOf(const std::string &player);
 };
 

@@ -16,11 +16,11 @@ public:
 
     explicit Newcomers(Frame &frame);
 
-    // Nothing happens for a link that is no invitation.
+    // Lets somebody come through this link, if it is an invitation.
     void AwaitOneThrough(std::string_view link);
     // Those who have come since the last call for this player.
     std::vector<Arrival> TakeArrivals(std::string_view inviter);
-    // As he is now; none for anybody else.
+    // The newcomer as he is now; nullopt for anybody else.
     std::optional<People::Person> Find(std::string_view player);
 
 private:

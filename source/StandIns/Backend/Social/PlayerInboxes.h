@@ -13,7 +13,7 @@ public:
     // The seed's player-inbox/NAME.json, as Deliver takes it.
     static Dictionary GiftFrom(const Seed &seed, const Value &entry);
 
-    // Whoever the two are. The message has "dataType", "ttl" in seconds and "data". Answers its id.
+    // Delivers a message between any two players. It has "dataType", "ttl" in seconds and "data". Returns its id.
     std::string Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message);
     // The oldest first, as they go over the wire.
     List MessagesOf(std::string_view player);
@@ -30,7 +30,7 @@ private:
     Answer Update(const Request &request);
     Answer DeleteBatch(const Request &request);
 
-    // What every player gets once from "admin", by a name of its own.
+    // The messages that every player gets once from "admin", by their names.
     const std::map<std::string, Dictionary, std::less<>> seeded;
 };
 

@@ -14,7 +14,8 @@ namespace StandIns {
 
 namespace {
 
-// Each member is made of its proper kind, so that one player's profile can't spoil a list for all who read it.
+// Makes a profile whose members all have the right types, so that one player's profile can't spoil a list for all who
+// read it.
 Dictionary ProfileFrom(std::string_view player, const Dictionary &given) {
     const auto member = [&](std::string_view key, const Value &usual) {
         const Value value = ValueAt(given, key);
@@ -63,7 +64,7 @@ Dictionary Profiles::SeededProfile(std::string_view player) {
         person = *madeUp;
     if (!person)
         return nullptr;
-    // As if he had won a level a day.
+    // The day of the installation fits somebody who has won a level a day.
     const DateTime installed = frame.FirstStart() - TimeSpan::FromDays(person->level);
     return ProfileFrom(player, {{"displayName", person->name},
                                 {"realName", person->name.substr(0, person->name.find(' '))},

@@ -16,7 +16,7 @@ ShortLinks::ShortLinks(Frame &frame) : Service(frame) {
 Answer ShortLinks::Shorten(const Request &request) {
     frame.Get<Accounts>().Caller(request);
     const std::string url = RequiredText(BoundedBody(request), "url");
-    // It will stand in a header.
+    // The address is later sent in a header, so it may only have plain characters.
     const bool isPlain = std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter <= '~'; });
     if (!isPlain || url.size() > 4096 || !(url.starts_with("http://") || url.starts_with("https://")))
         throw SocialRefusal(400, "That is no web address");

@@ -70,7 +70,7 @@ bool WasAccepted(const Dictionary &sender, const Dictionary &receiver) {
     return bool(InviteIn(sender, "invitesAccepted", receiver));
 }
 
-// One that was accepted stays: it tells how the two came together.
+// Drops the invitation, unless it was accepted: then it stays, since it tells how the two came together.
 void DropOpenInvite(const Dictionary &sender, const Dictionary &receiver) {
     if (WasAccepted(sender, receiver))
         return;
@@ -198,7 +198,7 @@ Dictionary SocialGraph::RecordAtVersion(const std::string &caller, const Diction
 
 // Requests
 
-// Only what concerns nobody else is taken.
+// Takes only the parts of the record that concern nobody else.
 void SocialGraph::Replace(const std::string &caller, const Request &request) {
     const Dictionary record = RecordOf(caller), given = BoundedBody(request);
     for (const std::string_view key : {"rank", "data"})
@@ -228,7 +228,8 @@ void SocialGraph::RemoveFriends(const std::string &caller, const Request &reques
             ChangePair(caller, other, [](const Pair &pair) { Unfriend(pair.mine, pair.theirs); });
 }
 
-// The ids are the social network's. It brings nobody back whom one of the two has removed.
+// Makes friends of the caller and the players with these ids of the social network, unless one of the two has removed
+// or blocked the other.
 void SocialGraph::Populate(const std::string &caller, const Request &request) {
     const std::vector<People::Person> &madeUp = frame.Get<People>().Players();
     for (const std::string &account : IdsInBody(request)) {

@@ -33,7 +33,7 @@ private:
     using Change = std::function<void(const std::string &caller, const Request &request)>;
     using PairChange = std::function<void(const Pair &pair, const Request &request)>;
 
-    // Both answer with the caller's record.
+    // Register requests that are answered with the caller's record.
     void On(std::string_view method, const std::string &path, Change change);
     void OnPair(std::string_view method, const std::string &path, PairChange change);
 

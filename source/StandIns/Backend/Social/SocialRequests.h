@@ -7,12 +7,12 @@
 // What the services for profiles, friends and links have in common.
 namespace StandIns {
 
-// With the document that their clients read.
+// A refusal with the document that the clients of these services read.
 Refusal SocialRefusal(int status, std::string_view detail);
 
 // The JSON object of a request. More than a player may store is refused.
 Dictionary BoundedBody(const Request &request);
-// The "ids" in it, each once.
+// The "ids" in the body, each once.
 std::vector<std::string> IdsInBody(const Request &request);
 
 }
