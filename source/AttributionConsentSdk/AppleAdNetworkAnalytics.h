@@ -22,7 +22,7 @@ public:
 
 class QuorvantAppleAdNetworkAnalytics final : public IAppleAdNetworkAnalytics {
 public:
-    // The tracker is asked for each time, and may be none: it ends with the game-services client.
+    // `tracker` is called for each report. It may return null, as the tracker ends with the game-services client.
     explicit QuorvantAppleAdNetworkAnalytics(Delegate<gs::analytics::Analytics *()> tracker)
         : tracker(std::move(tracker)) {}
 
@@ -36,7 +36,7 @@ private:
     const Delegate<gs::analytics::Analytics *()> tracker;
 };
 
-// Only logs.
+// Writes the reports to the log only.
 class NullAppleAdNetworkAnalytics final : public IAppleAdNetworkAnalytics {
 public:
     void RegisterAttribution() override;

@@ -24,7 +24,7 @@ public:
 
 struct AppleAdNetworkService {
     static void Init(const std::shared_ptr<AppleAdNetworkSettings> &settings);
-    // Before Init it is an InvalidOperationError.
+    // Throws an InvalidOperationError before Init.
     static std::shared_ptr<IAppleAdNetworkService> Service();
 };
 
@@ -68,7 +68,7 @@ class AppleAdNetworkInjector final
     : public CommonSdk::ConfigurableServiceInjector<IAppleAdNetworkService, AppleAdNetworkSettings> {
 public:
     static std::shared_ptr<AppleAdNetworkInjector> Create(const std::shared_ptr<AppleAdNetworkSettings> &settings);
-    // It must be there already.
+    // Returns the scope's injector, which must exist already.
     static std::shared_ptr<AppleAdNetworkInjector> Create(const CommonSdk::ScopePtr &scope);
 
     explicit AppleAdNetworkInjector(std::shared_ptr<AppleAdNetworkSettings> settings);

@@ -34,7 +34,7 @@ public:
 // Reports nothing of a provider without a name.
 class QuorvantAnalyticsReporter final : public IAnalyticsReporter {
 public:
-    // The tracker is asked for each time, and may be none: it ends with the game-services client.
+    // `tracker` is called for each report. It may return null, as the tracker ends with the game-services client.
     explicit QuorvantAnalyticsReporter(Delegate<gs::analytics::Analytics *()> tracker) : tracker(std::move(tracker)) {}
 
 private:

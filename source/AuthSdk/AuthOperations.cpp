@@ -17,7 +17,7 @@ struct LinkStatusName {
     std::string_view onWire;
     std::string_view inLog;
 };
-// In the order of the statuses.
+// The names, in the order of the statuses.
 constexpr LinkStatusName LINK_STATUSES[] = {{"LINKED", "Success"},
                                             {"ACCOUNT_LINKED_TO_ANOTHER_PLAYER", "AccountLinkedToAnotherPlayer"},
                                             {"InvalidCredentials", "InvalidCredentials"}};
@@ -43,7 +43,7 @@ const T &FirstFound(const std::vector<T> &found) {
 
 }
 
-// The wire
+// --- Sending requests ---
 
 CommonSdk::HttpFuture<> AuthService::Post(CommonSdk::JsonHttpService &transport, std::vector<std::string> path,
                                           std::string_view operation, const std::string &body,
@@ -51,7 +51,7 @@ CommonSdk::HttpFuture<> AuthService::Post(CommonSdk::JsonHttpService &transport,
     path.insert(path.begin(), "auth");
     path.emplace_back(operation);
     UriBuilder address(endpoint);
-    // Both ways the bodies hold secrets.
+    // The bodies of the request and the answer hold secrets, so they aren't logged.
     return transport.Request(
         CommonSdk::HttpRequestBuilder<>::Post(CommonSdk::AddPathParts(address, {path.begin(), path.end()}).Uri())
             .Header("Content-Type", "application/json")
@@ -63,7 +63,8 @@ CommonSdk::HttpFuture<> AuthService::Post(CommonSdk::JsonHttpService &transport,
 
 CommonSdk::HttpFuture<> AuthService::PostAsPlayer(const ProviderRecord &record, std::string_view operation,
                                                   int32_t timeout) {
-    // One that has waited for a login is of another session too, but its token is of the present player.
+    // Refuses an answer of an earlier session about another player. A request that waited for a login is of an earlier
+    // session, too.
     const auto refuseLateAnswer = [this, askedIn = session](const Response &response) {
         if (askedIn == session || response->StatusCode() != 200)
             return response;
@@ -77,7 +78,7 @@ CommonSdk::HttpFuture<> AuthService::PostAsPlayer(const ProviderRecord &record, 
 }
 
 HttpServiceException AuthService::UnexpectedStatus(const Response &response) {
-    // A success of the wrong kind may carry tokens.
+    // A successful answer may contain tokens, so it isn't quoted.
     return HttpServiceException("The auth request returned status code {0}: {1}", response->StatusCode(),
                                 response->IsSuccess() ? "" : response->BodyAsString());
 }
@@ -97,7 +98,7 @@ JwtPayloadPtr AuthService::TokenIn(const Dictionary &answer, std::string_view me
     return std::make_shared<JwtPayload>(text);
 }
 
-// Credentials
+// --- Credentials ---
 
 template <typename Result, typename Send>
 FuturePtr<Result> AuthService::ValidateCredentialsAndExecute(std::string_view operation,
@@ -136,7 +137,7 @@ std::optional<std::string> AuthService::CurrentPlayerId() {
     return player ? std::optional(player->PlayerId()) : std::nullopt;
 }
 
-// Logging in and out
+// --- Logging in and out ---
 
 FuturePtr<LoginResult> AuthService::Login(const CredentialsPtr &credentials, int32_t timeout, bool retry) {
     const auto takeAnswer = [this, credentials](const Response &response) -> LoginResult {
@@ -170,7 +171,7 @@ FuturePtr<LogoutResult> AuthService::Logout() {
     return CommonSdk::CompletedFuture(*parts.executor, LogoutResult());
 }
 
-// Links
+// --- Linking credentials ---
 
 FuturePtr<LinkResult> AuthService::Link(const CredentialsPtr &credentials, int32_t timeout, bool force) {
     const auto takeAnswer = [this, credentials, force](const Response &response) {
@@ -255,7 +256,7 @@ void AuthService::LinkOstrel(const PlayerInfoPtr &player) {
         ->Catch([](const std::exception_ptr &error) { Log().Info("Error linking OSTREL {0}", MessageOf(error)); });
 }
 
-// Lookups
+// --- Looking up players ---
 
 FuturePtr<std::vector<Dictionary>> AuthService::Lookup(const std::vector<std::optional<std::string>> &path,
                                                        const std::vector<std::string> &ids, std::string_view member) {

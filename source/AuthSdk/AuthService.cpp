@@ -20,7 +20,7 @@ static FuturePtr<T> UnauthorizedFuture(CommonSdk::IExecutor &executor) {
     return CommonSdk::FailedFuture<T>(executor, std::make_exception_ptr(Unauthorized()));
 }
 
-// Sends requests as the player. One that is refused goes out once more, with a fresh token.
+// Sends requests as the player. A refused request is sent once more, with a fresh token.
 class AuthService::AuthHttpService final : public CommonSdk::ObsoleteHttpService {
 public:
     explicit AuthHttpService(AuthService &owner) : owner(&owner), executor(owner.parts.executor) {}
@@ -96,7 +96,7 @@ void AuthService::Dispose() {
 
 CommonSdk::Logger &AuthService::Log() { return CommonSdk::LoggerManager::GetLogger("Kelvane.AuthSdk.AuthService"); }
 
-// The player
+// --- The player ---
 
 FuturePtr<PlayerInfoPtr> AuthService::Authenticated(std::optional<bool> wait) {
     if (!playerInfoFuture) {
@@ -122,7 +122,7 @@ void AuthService::Unblock() {
         waitedFor->SetException(std::make_exception_ptr(Unauthorized()));
 }
 
-// Tokens
+// --- Tokens ---
 
 PlayerInfoPtr AuthService::SetAccessToken(const JwtPayloadPtr &token) {
     Replace(accessToken, token, Delegate(this, &AuthService::OnAccessTokenExpiring));

@@ -35,7 +35,7 @@ public:
         std::shared_ptr<IJwtPayloadPersister> persister;
         std::shared_ptr<Analytics::IAnalyticsReporter> analyticsReporter;
         std::shared_ptr<OstrelSdk::IOstrelService> ostrelService;
-        // Asked anew for every login.
+        // Called each time the guest's id is needed.
         GuestFactory guestRetriever;
     };
 
@@ -43,7 +43,7 @@ public:
                      const std::shared_ptr<IGuestProvider> &guestProvider = nullptr);
     static std::shared_ptr<IAuthService> Service();
 
-    // A shared secret that is no Base64 is a FormatError.
+    // Throws a FormatError if the shared secret is not Base64.
     AuthService(const AuthSettings &settings, Collaborators collaborators);
     ~AuthService() override { Dispose(); }
     // Stops the timers. Answers that are still to come fail their futures.
@@ -68,7 +68,7 @@ public:
 private:
     class AuthHttpService;
     using Response = CommonSdk::HttpResponsePtr<>;
-    // One that was received, with the timer for the time shortly before its end.
+    // A received token, with a timer that ends shortly before the token does.
     struct AuthToken {
         JwtPayloadPtr Jwt;
         FuturePtr<> timer;
@@ -76,7 +76,7 @@ private:
 
     int32_t DefaultTimeout() const override { return timeoutMs; }
 
-    // --- Tokens. None drops the one that is there. ---
+    // --- Tokens. Null removes the current one. ---
     PlayerInfoPtr SetAccessToken(const JwtPayloadPtr &token);
     void SetRefreshToken(const JwtPayloadPtr &token);
     void Replace(AuthToken &held, const JwtPayloadPtr &token, const Action &onExpiring);
@@ -98,7 +98,7 @@ private:
     std::string HmacGuest(std::string_view id) const;
     CommonSdk::HttpFuture<> Post(CommonSdk::JsonHttpService &transport, std::vector<std::string> path,
                                  std::string_view operation, const std::string &body, std::optional<int32_t> timeout);
-    // As Post, with the player's token. An answer that would bring an earlier player back fails as unauthorised.
+    // Like Post, with the player's token. An answer that would bring an earlier player back fails as unauthorised.
     CommonSdk::HttpFuture<> PostAsPlayer(const ProviderRecord &record, std::string_view operation, int32_t timeout);
     LinkResult TakeLinkAnswer(const Response &response);
     UnlinkResult TakeUnlinkAnswer(const Response &response, const std::optional<std::string> &provider,
@@ -121,7 +121,7 @@ private:
     }
     static CommonSdk::Logger &Log();
     static CommonSdk::HttpServiceException UnexpectedStatus(const Response &response);
-    // Anything but a JSON object is an HttpServiceException, as is a token that is missing there.
+    // These throw an HttpServiceException if the body is not a JSON object, or lacks the token.
     static Dictionary BodyOf(const Response &response);
     static JwtPayloadPtr TokenIn(const Dictionary &answer, std::string_view member);
 
@@ -134,7 +134,7 @@ private:
     const int64_t tokenExpirationOffsetMs;
 
     const std::shared_ptr<CommonSdk::IHttpService> authHttpService;
-    // The first two go without a token.
+    // The first two send no token.
     CommonSdk::JsonHttpService loginHttpService;
     CommonSdk::JsonHttpService loginNoRetryHttpService;
     CommonSdk::JsonHttpService linkHttpService;
@@ -142,20 +142,21 @@ private:
 
     AuthToken accessToken;
     AuthToken refreshToken;
-    // Once it is done it is replaced, never changed.
+    // A completed future is replaced, never changed.
     CommonSdk::SettableFuturePtr<PlayerInfoPtr> playerInfoFuture;
-    // Everybody shares the one that is under way.
+    // The current request, which all callers share.
     FuturePtr<std::string> refreshTokenRequest;
-    // Counts logins and logouts. What was asked in an earlier session says nothing of this one's tokens.
+    // Counts logins and logouts: answers to requests of an earlier session don't change the current tokens.
     uint32_t session = 0;
     bool isDisposed = false;
 };
 
-// Ties the player's id to analytics and to the common context. Its parts may be replaced until the service is made.
+// Creates the account service, and passes the player's id on to analytics and to the common context. The members can be
+// replaced until the service is created.
 class AuthInjector final : public CommonSdk::ConfigurableServiceInjector<IAuthService, AuthSettings> {
 public:
     using Pointer = std::shared_ptr<CommonSdk::IServiceInjector<IAuthService>>;
-    // That of the scope, or of the current one. Without settings it must be there already.
+    // Returns the injector of the scope, or of the current scope. Without settings it must exist already.
     static Pointer Create(const std::shared_ptr<AuthSettings> &settings, const CommonSdk::ScopePtr &scope = nullptr,
                           const std::shared_ptr<IGuestProvider> &guestProvider = nullptr);
     static Pointer Create(const CommonSdk::ScopePtr &scope = nullptr);
@@ -166,7 +167,7 @@ public:
     CommonSdk::Holder<IJwtPayloadPersister> JwtPayloadPersister;
     CommonSdk::Holder<Analytics::IAnalyticsReporter> AnalyticsReporter;
     CommonSdk::Holder<OstrelSdk::IOstrelService> OstrelServiceProvider;
-    // Without one, the provider or the settings decide.
+    // If it is empty, the guest comes from the provider or the settings.
     AuthService::GuestFactory GuestRetriever;
 
 private:

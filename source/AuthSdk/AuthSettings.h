@@ -18,22 +18,22 @@ using Duration = CommonSdk::Converted<CommonSdk::TimeSpanConverter>;
 class AuthPrefs : public CommonSdk::AbstractPrefs<AuthPrefs> {
 public:
     static constexpr std::string_view PrefsKey = "auth";
-    // The service takes no more in one request.
+    // The most ids that the service accepts in one request.
     static constexpr int32_t MostIdsInLookup = 25;
 
     static void Describe(TypeDescription<AuthPrefs> type);
 
     Duration RetryDelay = TimeSpan::FromSeconds(1);
-    // The first one too.
+    // Includes the first attempt.
     int32_t MaxAttempts = 5;
-    // So long before a token runs out, it is refreshed.
+    // How long before its end a token is refreshed.
     Duration TokenRefreshOffset = TimeSpan::FromMinutes(3);
     Duration Timeout = TimeSpan::FromSeconds(1);
     // Requests wait for the first login instead of failing.
     bool HttpServiceQueue = false;
     int32_t QueryPartitionSize = MostIdsInLookup;
     int32_t QueryParallelRequests = 2;
-    // For tools. The settings don't take it over.
+    // For tools. AuthSettings doesn't take its default from here.
     bool UseGsClientId = false;
 
 protected:
@@ -44,13 +44,13 @@ class AuthSettings : public CommonSdk::ServiceSettings {
 public:
     AuthSettings() : ServiceSettings("auth", "v1") {}
 
-    // The name that older callers know.
+    // The endpoint under the name that older callers use.
     Uri Endpoint() const { return ServiceEndpoint(); }
     void SetEndpoint(const Uri &uri) { SetServiceEndpoint(uri); }
 
     static void Describe(TypeDescription<AuthSettings> type);
 
-    // The guest is named by the id of the game-services client, not by a file.
+    // Whether the guest has the id of the game-services client, and not one from a file.
     bool UseGsClientId = false;
     // In Base64. It signs the ids of the device, and is never written.
     std::string SharedSecret;

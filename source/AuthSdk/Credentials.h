@@ -2,7 +2,7 @@
 
 #include "AuthSdk/PlayerInfo.h"
 
-// What a player signs in with, and what comes of it.
+// What a player signs in with, and the results.
 namespace Kelvane::AuthSdk {
 
 enum class AccountType : int32_t {
@@ -17,15 +17,15 @@ enum class AccountType : int32_t {
 };
 
 struct AccountTypeExtension {
-    // Another value than those is an ArgumentError.
+    // Throws an ArgumentError for any other value.
     static std::string_view Path(AccountType type);
 };
 
-// Who vouches for an account.
+// A kind of account, for requests and for analytics.
 struct Provider {
-    // For analytics. Without one, nothing is reported.
+    // The name in analytics. If null, nothing is reported.
     const char *name;
-    // Between "auth" and the operation.
+    // The part of the address between "auth" and the operation.
     std::string_view path;
     std::string_view subPath = {};
 };
@@ -51,7 +51,7 @@ public:
 
     std::optional<std::string> IdentityProvider() const;
     std::vector<std::string> Path() const;
-    // By its name in the body; empty where it is no text.
+    // A member of the body by its name; empty if it is not a text.
     std::string Member(std::string_view name) const { return TextIn(members, name); }
     // The body, which may hold secrets.
     std::string ToString() const;
@@ -68,10 +68,10 @@ private:
 // A provider's proof that the account is the player's.
 class AuthCredentials : public ProviderRecord {
 public:
-    // What is not valid is not sent.
+    // Invalid credentials are not sent.
     virtual bool Validate() const { return true; }
 
-    // For a link: the account is taken from another player who has it.
+    // For a link: whether to take the account from another player who has it.
     std::optional<bool> Force() const;
     void SetForce(bool force) { members.Set("force", force); }
 
@@ -111,7 +111,7 @@ struct PlayFabCredentials final : AuthCredentials {
 struct GoogleSignInCredentials final : AuthCredentials {
     explicit GoogleSignInCredentials(std::string_view idToken)
         : AuthCredentials(Providers::GoogleSignIn, {{"idToken", idToken}}) {}
-    // The token is readable and has not expired.
+    // Whether the token is readable and has not expired.
     bool Validate() const override;
 };
 struct AppleGameCenterCredentials final : AuthCredentials {
@@ -166,7 +166,7 @@ using GoogleSignInIdentity = IdentityOf<Providers::GoogleSignIn>;
 using OstrelIdentity = IdentityOf<Providers::Ostrel>;
 using AppleGameCenterIdentity = IdentityOf<Providers::AppleGameCenter>;
 
-// A result has a player where the answer brought a new token.
+// The result of a login. It has a player if the answer had a new token.
 enum class LoginResultStatus : int32_t { Success, InvalidCredentials };
 struct LoginResult {
     LoginResultStatus Status = LoginResultStatus::Success;

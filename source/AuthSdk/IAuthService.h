@@ -11,7 +11,7 @@ using CommonSdk::FuturePtr;
 // Gives the app one player: logs him in, links further accounts to him, and keeps his token fresh. The other client
 // libraries send their requests through its HttpService. All of it belongs to the main thread.
 //
-// What the service may well answer is a result with a status; all else fails the future.
+// Refusals that callers must expect are results with a status; any other failure fails the future.
 class IAuthService {
 public:
     template <typename... Args>
@@ -21,20 +21,20 @@ public:
 
     // --- The player ---
 
-    // The player who is logged in. While there is none, it waits for one or fails as unauthorised; the settings say
-    // which, unless the caller does.
+    // The player who is logged in. If there is none, the future waits for a login or fails as unauthorised: `wait`
+    // decides, or else the settings.
     virtual FuturePtr<PlayerInfoPtr> Authenticated(std::optional<bool> wait = std::nullopt) = 0;
-    // Or else the last one who was, also in an earlier run. May be none.
+    // The player who is logged in, or the last one who was, also in an earlier run. May be null.
     virtual PlayerInfoPtr PlayerInfo() = 0;
-    // Fails whatever waits for a login.
+    // Fails all futures that wait for a login.
     virtual void Unblock() = 0;
-    // Adds the player's token, and sends a request again once where that has run out.
+    // Adds the player's token to requests. If the token has expired, sends the request once more.
     virtual std::shared_ptr<CommonSdk::IHttpService> HttpService() = 0;
 
-    // Another player than before, or one after a failure. The first login of a run, and the one after a logout, only
-    // complete Authenticated().
+    // Raised when a login has brought another player than before, or has succeeded after a failure. The first login of
+    // a run, and the one after a logout, only complete Authenticated().
     Event<const PlayerInfoPtr &> OnAuthenticated;
-    // May come again and again.
+    // May be raised repeatedly.
     Event<> OnUnauthenticated;
     Event<const PlayerInfoPtr &> OnLinked;
     Event<const PlayerInfoPtr &> OnUnlinked;
@@ -42,7 +42,7 @@ public:
     Event<> OnRefreshExpiring;
     Event<> OnRefreshExpired;
     Event<const std::optional<std::string> &> OnAccessTokenUpdated;
-    // The network is back, and nobody is logged in.
+    // Raised when the network is back and nobody is logged in.
     Event<> OnResumeOnline;
 
     // --- Accounts. Time-outs are in milliseconds. Credentials of the device are filled in. ---
@@ -68,7 +68,8 @@ public:
                                                                   const std::vector<std::string> &ids) = 0;
     virtual FuturePtr<std::vector<PlayerInfoPtr>> LookupPlayers(const std::vector<std::string> &playerIds) = 0;
 
-    // For one id; an unknown one fails as not found. The first gives the id of the account's player.
+    // Look up one id. If the id is unknown, the future fails as not found. LookupAccount returns the id of the
+    // account's player.
     FuturePtr<std::string> LookupAccount(AccountType type, const std::string &id);
     FuturePtr<PlayerInfoPtr> LookupPlayer(const std::string &playerId);
 

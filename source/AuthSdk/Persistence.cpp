@@ -8,7 +8,7 @@ namespace Kelvane::AuthSdk {
 
 namespace {
 
-// No token begins so.
+// No unencrypted token begins with this.
 constexpr std::string_view ENCRYPTED_MARK = "#1";
 
 CommonSdk::Logger &PersisterLog() { return CommonSdk::LoggerManager::GetLogger("Kelvane.AuthSdk.JwtPayloadPersister"); }

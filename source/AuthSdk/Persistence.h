@@ -5,18 +5,18 @@
 
 #include <filesystem>
 
-// What the account client keeps on the device. Files that fail are logged, and never stop it.
+// What the account client keeps on the device. Errors with files are logged, and never stop the client.
 namespace Kelvane::AuthSdk {
 
-// The phone's store for keys, which is found by its name.
+// The phone's store for encryption keys. The platform's class is looked up by its name.
 class ISecureKeyStore {
 public:
     static constexpr std::string_view ClassName = "phone.SecureKeyStore";
-    // None on a platform without one.
+    // Null on a platform without such a store.
     static std::shared_ptr<ISecureKeyStore> Find();
 
     virtual ~ISecureKeyStore() = default;
-    // Made when it is first asked for.
+    // The key is made at the first request.
     virtual CipherKey Key(std::string_view alias) = 0;
 };
 
@@ -25,12 +25,12 @@ class IJwtPayloadPersister {
 public:
     virtual ~IJwtPayloadPersister() = default;
     virtual void Save(const JwtPayloadPtr &payload) = 0;
-    // May be none.
+    // May be null.
     virtual JwtPayloadPtr Load() = 0;
     virtual void Clear() = 0;
 };
 
-// Writes it encrypted, or not at all; it reads a plain one too.
+// Writes the token encrypted, or not at all, but also reads an unencrypted one.
 class JwtPayloadPersister final : public IJwtPayloadPersister {
 public:
     explicit JwtPayloadPersister(const std::filesystem::path &storagePath,
@@ -57,7 +57,7 @@ public:
     void Clear() override {}
 };
 
-// Who the device is without any provider's account.
+// The identity of a device without any provider's account.
 class IGuest {
 public:
     virtual ~IGuest() = default;
@@ -71,7 +71,7 @@ public:
     virtual std::shared_ptr<IGuest> Create() = 0;
 };
 
-// A random id that is kept in a file. Where that can't be done, it is another one each time.
+// A random id that is kept in a file. If it can't be kept, it is a new one each time.
 class Guest final : public IGuest {
 public:
     explicit Guest(const std::filesystem::path &folder);

@@ -12,7 +12,7 @@ struct IdListKeys {
     std::string_view claim;
     std::string_view mapping;
 };
-// In the order of the kinds.
+// The keys, in the order of the kinds.
 constexpr IdListKeys ID_LISTS[] = {
     {"guestIds", "guestAccountIds"},
     {"fbIds", "facebookAccountIds"},
@@ -47,7 +47,7 @@ JwtPayload::JwtPayload(std::string text) : token(std::move(text)) {
     const std::vector<std::string> segments = Split(token, '.');
     if (segments.size() != 3)
         throw FormatError("A token has three segments");
-    // What the readers say of a broken text may quote it.
+    // The errors of the parsers may quote the token, so they are replaced.
     try {
         payload = Json::Parse(ByteView(FromBase64Url(segments[1])).Text()).AsDictionary();
         expiration = DateTime::FromUnixSeconds(Claim<int64_t>("exp"));

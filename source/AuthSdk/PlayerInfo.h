@@ -11,16 +11,16 @@
 // Who a player is, as the account service tells it.
 namespace Kelvane::AuthSdk {
 
-// The claims of a JSON Web Token. Its signature is the service's business.
+// The claims of a JSON Web Token. The signature is not checked here.
 class JwtPayload {
 public:
-    // A text that is no such token is a FormatError.
+    // Throws a FormatError if the text is not a token.
     explicit JwtPayload(std::string token);
 
-    // A secret.
+    // The token is a secret.
     const std::string &Token() const { return token; }
 
-    // The empty value for one that is missing.
+    // Returns the empty value if the claim is missing.
     template <typename T>
     T Claim(std::string_view key) const {
         const Value *claim = payload.Find(key);
@@ -30,10 +30,10 @@ public:
     std::string Subject() const { return Claim<std::string>("sub"); }
     std::string Issuer() const { return Claim<std::string>("iss"); }
     std::string Audience() const { return Claim<std::string>("aud"); }
-    // Without one, the Unix epoch.
+    // The Unix epoch if the token has no expiration.
     DateTime Expiration() const { return expiration; }
 
-    // With the token: not for logs.
+    // Includes the token, so it must not be logged.
     std::string ToString() const;
 
 private:
@@ -45,7 +45,7 @@ using JwtPayloadPtr = std::shared_ptr<const JwtPayload>;
 
 class IPlayerInfo {
 public:
-    // None where the player has none of the kind.
+    // The ids of the player's accounts of one kind. Missing if the player has none.
     using Ids = std::optional<std::vector<std::string>>;
     enum class Kind {
         Guest,
@@ -61,7 +61,7 @@ public:
     };
 
     virtual ~IPlayerInfo() = default;
-    // False for what was stored by an earlier run, and for other players.
+    // False for a player who was stored by an earlier run, and for other players.
     virtual bool Authenticated() const = 0;
     virtual std::string PlayerId() const = 0;
     // The accounts of one kind that are linked to the player.
@@ -107,7 +107,7 @@ private:
     const Dictionary entry;
 };
 
-// Whose an account is.
+// An account, and the player to whom it belongs.
 struct AccountMapping {
     std::string AccountId;
     std::string PlayerId;

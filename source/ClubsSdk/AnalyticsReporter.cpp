@@ -43,7 +43,7 @@ static Value TargetOf(const std::optional<std::string> &playerId) {
                       {TARGET_USER_ID_KEY_VALUE, playerId ? Value(*playerId) : Value()}};
 }
 
-// As a text, or null.
+// Returns the text under the key, or null.
 static Value MetadataOf(const ClubGiftRequest &gift, std::string_view key) {
     const auto text = Lenient<std::string>(gift.Attributes.Metadata, key);
     return text ? Value(*text) : Value();

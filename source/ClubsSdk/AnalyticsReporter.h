@@ -7,7 +7,7 @@
 // What the player does in clubs, for the game's analytics.
 namespace Kelvane::ClubsSdk {
 
-// Accepted with the reports, and not sent.
+// Extra values that callers may pass with a report. They are not sent.
 using CustomData = TextMap;
 
 class IAnalyticsReporter {
@@ -37,7 +37,7 @@ public:
     virtual void ReportGiftRequestCanceled(const ClubGiftRequest &giftRequest) = 0;
 };
 
-// Makes an event of each report. A gift request that lacks its analytics data is not reported.
+// Turns each report into an analytics event. A gift request that lacks its analytics data is not reported.
 class AbstractAnalyticsReporter : public IAnalyticsReporter {
 public:
     enum class ClubActionType : int32_t {
@@ -53,7 +53,7 @@ public:
     enum class GiftRequestResultType : int32_t { GiftRequestRedeemed, GiftRequestCanceled };
 
     struct SenderInfo {
-        // Null without a club.
+        // Null if the player has no club.
         Value ClubId;
         ClubsSdk::UserRank UserRank = ClubsSdk::UserRank::Other;
     };
@@ -87,7 +87,7 @@ private:
     SenderInfo senderInfo;
 };
 
-// To the tracker of the game-services client, while there is one.
+// Reports to the tracker of the game-services client, while there is one.
 class QuorvantAnalyticsReporter final : public AbstractAnalyticsReporter {
     void Track(std::string_view eventName, const Dictionary &fields) override;
 };

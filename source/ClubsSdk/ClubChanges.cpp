@@ -46,7 +46,7 @@ int64_t ClubsService::CalculateBanDuration(int64_t durationInSeconds) {
     return std::min(durationInSeconds, INT64_MAX / NANO_SECONDS_IN_A_SECOND) * NANO_SECONDS_IN_A_SECOND;
 }
 
-// --- Coming and going ---
+// --- Joining and leaving ---
 
 FuturePtr<Club> ClubsService::Join(Text clubId, const Value &obj) {
     IsValidObject(obj);

@@ -47,16 +47,16 @@ enum class SubtypeEnum : int32_t {
 
 using ClubExceptionDetails = SocialFrameSdk::ExceptionDetails;
 
-// A refusal of the clubs service, whose subtype names the rule. Where its body is no such document, or the client
-// itself refuses, there is only a message.
+// A refusal of the clubs service. The subtype tells the reason. If the answer has none, or the client itself refuses,
+// there is only a message.
 class ClubException final : public SocialFrameSdk::ServiceError {
 public:
     explicit ClubException(std::string_view message) : ServiceError(message) {}
     static ClubException CreateFromJson(std::string_view rawData) { return ClubException(rawData); }
-    // None for a failure of another kind.
+    // Returns nullopt if the error is of another kind.
     static std::optional<ClubException> In(const std::exception_ptr &error);
 
-    // A number that has no member counts as Other.
+    // An unknown number counts as Other.
     SubtypeEnum Subtype() const;
     std::string ToString() const { return ServiceError::ToString(NameOf(Subtype())); }
 };

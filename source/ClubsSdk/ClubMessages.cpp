@@ -6,7 +6,7 @@
 namespace Kelvane::ClubsSdk {
 
 static constexpr auto blobsIn = [](const auto &answer, const CommonSdk::HttpHeaders &) { return answer.Data; };
-// The chat answers without a document around its messages.
+// The chat's answer is the list of messages itself, without a document around it.
 static constexpr auto messagesIn = [](const auto &answer, const CommonSdk::HttpHeaders &) { return answer; };
 
 FuturePtr<UserDataBlob> ClubsService::UpdateUserDataBlob(const TextMap &data) {

@@ -38,11 +38,11 @@ public:
     using Pointer = std::shared_ptr<CommonSdk::IServiceInjector<IClubsService>>;
 
     explicit ClubsInjector(std::shared_ptr<ClubsSettings> settings);
-    // That of the scope, or of the current one. Without settings it must be there already.
+    // Returns the injector of the scope, or of the current scope. Without settings it must exist already.
     static Pointer Create(const std::shared_ptr<ClubsSettings> &settings, const CommonSdk::ScopePtr &scope = nullptr);
     static Pointer Create(const CommonSdk::ScopePtr &scope = nullptr) { return Create(nullptr, scope); }
 
-    // Both may be replaced until the client is made.
+    // These two can be replaced until the client is created.
     CommonSdk::Holder<IAnalyticsReporter> AnalyticsReporter;
     CommonSdk::Holder<IUserCache> UserCache;
 

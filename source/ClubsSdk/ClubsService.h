@@ -68,21 +68,21 @@ private:
     using Builder = CommonSdk::HttpRequestBuilder<Body>;
     using PatchRequest = Builder<std::vector<OperationPatch>>;
 
-    // Logs a failure. There is no player where that is what has failed.
+    // Logs a failure. The playerId is missing if the player couldn't be determined.
     using Complaint = std::function<void(const std::exception_ptr &error, const std::optional<std::string> &playerId)>;
-    // What follows from a change that the service has made.
+    // What to do after the service has made a change.
     enum Effect { None = 0, Tag = 1, Sender = 2, Updated = 4, Left = 8 };
     struct ClubChange {
-        // Without one it is the player's own.
+        // Missing for the player's own club.
         std::optional<std::string> clubId;
-        // Also makes the report.
+        // Makes the operation, and reports it to analytics.
         std::function<ClubOperation(Text playerId)> operation;
         int effects;
         Complaint complaint;
         bool addIfMatchHeader = false;
     };
 
-    // Once there is a player, the step sends its request and answers with the future of the result.
+    // Calls `step` once there is a player. The step sends the request and returns the future of the result.
     template <typename Step>
     auto AsPlayer(Complaint complaint, Step step) {
         const auto player = std::make_shared<std::optional<std::string>>();
@@ -91,7 +91,7 @@ private:
                 WhileAlive([player, step = std::move(step)](Text playerId) { return step(player->emplace(playerId)); }))
             ->Catch(Complaining(std::move(complaint), player));
     }
-    // The same without waiting for a player.
+    // Calls `step` without waiting for a player.
     template <typename Step>
     auto AtOnce(Complaint complaint, Step step) {
         return CommonSdk::CompletedFuture(Executor())
@@ -104,14 +104,14 @@ private:
             .Header("Content-Type", std::is_void_v<Body> ? "application/json" : MediaType);
         return Http().Request<Res>(request.Build());
     }
-    // Any other status is a refusal.
+    // Returns the answer's body. Any status but `success` is a refusal.
     template <typename Res>
     static const Res &BodyOf(const CommonSdk::HttpResponse<Res> &response, int32_t success) {
         if (response.StatusCode() != success)
             throw ClubException::CreateFromJson(RawText(response));
         return *response.Body();
     }
-    // Both in one. The result is what is read from the answer and its headers.
+    // Sends a request and checks the status. The result is what `read` makes of the answer and its headers.
     template <typename Res, typename Body, typename Read>
     auto Exchange(Builder<Body> request, int32_t success, Read read) {
         return Fetch<Res>(std::move(request))
@@ -120,12 +120,12 @@ private:
             }));
     }
 
-    // Refusals are not complained of.
+    // Passes failures to the complaint, except refusals.
     CommonSdk::IFuture<>::ErrorHandler Complaining(Complaint complaint,
                                                    std::shared_ptr<std::optional<std::string>> player);
-    // The failure's message follows the text.
+    // Logs the text, followed by the failure's message.
     Complaint Saying(std::string text);
-    // The same for the debug log, and only of requests.
+    // Like Saying, but in the debug log, and only if there was a player.
     Complaint Whispering(std::string text);
 
     FuturePtr<ClubSearchResult> FetchClubs(std::string failure, std::function<Uri()> address);
@@ -140,13 +140,13 @@ private:
 
     void RefreshEtag(const CommonSdk::HttpHeaders &headers);
     void RefreshEtagWithClubData(const ClubData &clubData);
-    // Clears it unless the player is a member of that club.
+    // Updates the player's club and rank for analytics, or clears them if the player is not a member of this club.
     void UpdateAnalyticsSenderInfo(Text senderId, const ClubData *clubData);
 
     const Uri chatEndpoint;
     const std::shared_ptr<IAnalyticsReporter> reporter;
     const std::shared_ptr<IUserCache> userCache;
-    // Of the player's club, as it was last seen.
+    // The ETag of the player's club when it was last seen.
     std::optional<std::string> lastCurrentClubEtag;
 };
 

@@ -14,8 +14,8 @@ using CommonSdk::FuturePtr;
 
 // The clubs service, for the player who is logged in. All of it belongs to the main thread.
 //
-// What the service refuses fails the future with a ClubException; failures of other kinds are logged too. Only wrong
-// arguments are thrown at the caller, such as an `obj` that is no list, dictionary or null.
+// A refusal of the service fails the future with a ClubException. Failures of other kinds are also logged. Only wrong
+// arguments throw at once, such as an `obj` that is no list, dictionary or null.
 class IClubsService {
 public:
     using Event = CommonSdk::SharedSignal<IClubsService, const Club &>;
@@ -23,7 +23,7 @@ public:
 
     virtual ~IClubsService() = default;
 
-    // After the player's own operations, before their futures are done.
+    // Raised after the player's own operations, before their futures are done.
     Event OnClubCreated;
     Event OnClubUpdated;
     Event OnClubLeft;
@@ -31,18 +31,18 @@ public:
     // --- Clubs and the player's place among them ---
 
     virtual FuturePtr<Club> Create(const ClubAttributes &clubAttributes, const CustomData &customData = {}) = 0;
-    // A player who never had to do with a club fails with UserNotFoundError.
+    // Fails with a UserNotFoundError if the player has never had to do with a club.
     virtual FuturePtr<ClubUser> GetUser() = 0;
-    // The last answer to that. Without the setting UserCache it is a SettingNotEnabledError.
+    // Returns the last answer to GetUser. Throws a SettingNotEnabledError without the setting UserCache.
     virtual ClubUser GetCachedUser() = 0;
     virtual FuturePtr<Club> GetClub(Text clubId) = 0;
     virtual FuturePtr<std::vector<ClubInfo>> GetClubsInfo(const std::vector<std::string> &clubIds) = 0;
     virtual FuturePtr<ClubSearchResult> Search(const SearchArgs &searchArgs, const SortArgs &sortArgs,
                                                const PaginationArgs &paginationArgs) = 0;
-    // The request bears the player's token, so a link to another host fails, unsent.
+    // The request has the player's token, so a link to another host fails without being sent.
     virtual FuturePtr<ClubSearchResult> Search(const ClubSearchLink &link) = 0;
 
-    // --- Coming and going. Each change gives the club as it is afterwards. ---
+    // --- Joining and leaving. Each change returns the club as it is afterwards. ---
 
     virtual FuturePtr<Club> Join(Text clubId, const Value &obj = {}) = 0;
     virtual FuturePtr<Club> RequestToJoin(Text clubId, const Value &obj = {}, const CustomData &customData = {}) = 0;
@@ -52,7 +52,7 @@ public:
 
     // --- Running the player's club ---
 
-    // The other is invited by this, and has yet to accept.
+    // Accepting a request invites the other player, who has yet to accept the invitation.
     virtual FuturePtr<Club> AcceptRequest(Text targetPlayerId, const Value &obj = {},
                                           const CustomData &customData = {}) = 0;
     virtual FuturePtr<Club> Decline(Text targetPlayerId, const CustomData &customData = {}) = 0;
@@ -60,13 +60,14 @@ public:
     virtual FuturePtr<Club> UnInvite(Text targetPlayerId) = 0;
     virtual FuturePtr<Club> UpdateUserRank(Text targetPlayerId, UserRank newRank) = 0;
     virtual FuturePtr<Club> Kick(Text targetPlayerId, const CustomData &customData = {}) = 0;
-    // Less than a second is for good.
+    // A ban of less than a second lasts for good.
     virtual FuturePtr<Club> Ban(Text targetPlayerId, int64_t durationInSeconds, const Value &obj = {},
                                 const CustomData &customData = {}) = 0;
     virtual FuturePtr<Club> Unban(Text targetPlayerId) = 0;
 
     virtual FuturePtr<Club> UpdateUserData(const Modifications &modifications) = 0;
-    // Is refused where the club has changed since this client last saw it. Before it has, a ClubException is thrown.
+    // Refused if the club has changed since this client last saw it. If it has never seen the club, a ClubException is
+    // thrown.
     virtual FuturePtr<Club> UpdateClubData(const Modifications &modifications) = 0;
     virtual FuturePtr<Club> ChangeAttributes(const ClubProperties &clubProperties) = 0;
 
@@ -82,7 +83,7 @@ public:
     FuturePtr<Club> ChangeCountry(Text country) { return Change(ClubPropertiesBuilder().Country(country)); }
     FuturePtr<Club> ChangeRegion(Region region) { return Change(ClubPropertiesBuilder().Region(region)); }
 
-    // --- Gifts within it ---
+    // --- Gifts within the club ---
 
     virtual FuturePtr<std::vector<ClubGiftRequest>> GetGiftRequests(const SearchGiftRequestArgs &searchArgs,
                                                                     const PaginationArgs &paginationArgs) = 0;
@@ -94,7 +95,7 @@ public:
     virtual FuturePtr<ClubGiftRequest> RedeemGiftRequest(const ClubGiftRequest &giftRequest) = 0;
     virtual FuturePtr<bool> DeleteGiftRequest(const ClubGiftRequest &giftRequest) = 0;
 
-    // --- What members write ---
+    // --- Texts and messages of members ---
 
     virtual FuturePtr<UserDataBlob> UpdateUserDataBlob(const TextMap &data) = 0;
     virtual FuturePtr<std::vector<UserDataBlob>> GetUsersDataBlob(const std::vector<std::string> &userIds) = 0;

@@ -41,7 +41,7 @@ public:
 
     void Cache(const ClubUser &user) override;
     void Delete() override { storage->Remove(STORAGE_KEY); }
-    // An empty one where the copy is missing or damaged.
+    // Returns an empty user if the copy is missing or damaged.
     ClubUser Get() override;
 
 private:

@@ -2,14 +2,13 @@
 
 #include <cstdint>
 
-// The words of compliance. All are described: requests and files carry their names.
+// The enumerations of compliance. All are described, since requests and files have their names.
 namespace Kelvane::ComplianceSdk {
 
-// The higher, the younger.
+// A higher value is a younger class.
 enum class AgeClass : int32_t { UnknownAge, Adult, Teen, Child };
 
-// UpdateAge is only found in what older versions have stored. This API has been deprecated and will be removed in a
-// future release.
+// Deprecated, and to be removed in a future release. UpdateAge is only found in what older versions have stored.
 enum class AgeAction : int32_t { DoNothing, ShowAgeGate, UpdateAge };
 
 enum class PermissionName : int32_t {

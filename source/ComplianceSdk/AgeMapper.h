@@ -7,20 +7,20 @@
 #include <string>
 #include <vector>
 
-// From which age on one is a teen and an adult, country by country.
+// The ages from which players count as teens and adults, country by country.
 namespace Kelvane::ComplianceSdk {
 
 class IAges {
 public:
     virtual ~IAges() = default;
-    // Whether players are asked at all.
+    // Whether players are asked for their age at all.
     virtual bool AgeGate() const = 0;
-    // The youngest age of the class. Without one nobody is in it.
+    // The youngest age of the class. If it is missing, nobody is in the class.
     virtual std::optional<int32_t> Adult() const = 0;
     virtual std::optional<int32_t> Teen() const = 0;
 };
 
-// A region. The one without countries is the default.
+// The ages of one region. The region without countries is the default.
 struct Ages final : IAges {
     bool AgeGate() const override { return ageGate; }
     std::optional<int32_t> Adult() const override { return adult; }
@@ -45,14 +45,14 @@ class IAgeMapper {
 public:
     virtual ~IAgeMapper() = default;
     virtual void Init() = 0;
-    // After Init. The code counts as it is written in the rules.
+    // Must be called after Init. The code must be written as in the rules.
     virtual const IAges &ForCountry(std::string_view countryCode) = 0;
 };
 
-// Where the rules have no default region, everybody elsewhere is asked and counts as a child.
+// If the rules have no default region, players in all other countries are asked for their age, and count as children.
 class BaseAgeMapper : public IAgeMapper {
 public:
-    // Reads the rules once. Those that contradict themselves are a FormatError, and are read again the next time.
+    // Reads the rules once. Rules that contradict themselves throw a FormatError, and are read again the next time.
     void Init() override;
     const IAges &ForCountry(std::string_view countryCode) override;
     std::vector<std::string> CountryCodes() const;
@@ -65,7 +65,7 @@ private:
     Ages defaultRegion;
 };
 
-// With the rules of content/kv-settings/age-map.json.
+// Reads the rules from content/kv-settings/age-map.json.
 class HostsideAgeMapper final : public BaseAgeMapper {
     RegionRules LoadCountyRules() override;
 };

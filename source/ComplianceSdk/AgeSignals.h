@@ -44,7 +44,7 @@ public:
     virtual std::shared_ptr<IAgeSignalsManager> create() = 0;
 };
 
-// Answers what it is told to.
+// For tests: gives the answers that it is told to.
 class IFakeAgeSignalsManager : public IAgeSignalsManager {
 public:
     static constexpr std::string_view FakeAgeSignalsManagerClass =

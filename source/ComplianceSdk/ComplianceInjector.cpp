@@ -90,7 +90,8 @@ void ComplianceInjector::SetIdentifiers(IComplianceService &made) const {
     made.SetIdentifier(IdentifierType::FacebookId, CommonSettings()->facebookId);
     made.SetIdentifier(IdentifierType::FacebookInstantId, CommonSettings()->facebookInstantId);
 
-    // The platform's kinds have the same names here. Those that are not known yet are not waited for.
+    // The platform's types of identifiers have the same names here. Identifiers that are not known yet are not waited
+    // for.
     const CommonSdk::PlatformIdentifiers platform = PlatformIdentifiersFactory()->GetPlatformIdentifiers()->Value();
     if (const auto type = ParseEnum<IdentifierType>(NameOf(platform.deviceId.type)))
         made.SetIdentifier(*type, platform.deviceId.id);

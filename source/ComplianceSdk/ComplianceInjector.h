@@ -18,7 +18,7 @@ struct KelvaneBuildInfo {
 
 class ComplianceSettings final : public CommonSdk::ServiceSettings {
 public:
-    // All games share the one service. An endpoint that was set does not count.
+    // The service that all games share. An endpoint that was set is ignored.
     Uri ServiceEndpoint() const override;
 
     std::optional<ComplianceSdk::AndroidFakeAgeSignalsSimulations> AndroidFakeAgeSignalsSimulations;
@@ -37,10 +37,10 @@ public:
 
 class NullComplianceAnalytics final : public IComplianceAnalytics {};
 
-// Its parts may be replaced until the service is made.
+// Creates the compliance service. The members can be replaced until then.
 class ComplianceInjector final : public CommonSdk::ConfigurableServiceInjector<IComplianceService, ComplianceSettings> {
 public:
-    // That of the scope, or of the current one. The persister and the settings may be none.
+    // Returns the injector of the scope, or of the current scope. The persister and the settings may be null.
     static std::shared_ptr<CommonSdk::IServiceInjector<IComplianceService>>
     Create(const CommonSdk::ScopePtr &scope, const std::shared_ptr<ICompliancePersist> &customPersist,
            const std::shared_ptr<ComplianceSettings> &settings);
@@ -48,7 +48,7 @@ public:
     ComplianceInjector(const std::shared_ptr<ICompliancePersist> &customPersist,
                        const std::shared_ptr<ComplianceSettings> &settings);
 
-    // The first is the former age-gate library's.
+    // AgeStateDir returns the folder of the former age-gate library.
     std::filesystem::path AgeStateDir() const;
     std::filesystem::path ComplianceStateDir() const;
 

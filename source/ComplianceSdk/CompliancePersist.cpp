@@ -15,7 +15,7 @@ CommonSdk::Logger &PersistLog() {
     return CommonSdk::LoggerManager::GetLogger("Kelvane.ComplianceSdk.CompliancePersist");
 }
 
-// Anything but an object throws: as an empty state it would pass for one that needs no age gate.
+// Throws unless the text is a JSON object: otherwise it would be read as an empty state, which needs no age gate.
 template <typename Record>
 Record ParseRecord(std::string_view text) {
     Record record;
@@ -30,7 +30,7 @@ void MigrateFile(const std::filesystem::path &file, ICompliancePersist &persist,
         if (std::filesystem::exists(file) && convert(persist, ParseRecord<Record>(ReadFile(file))))
             std::filesystem::remove(file);
     } catch (const std::exception &) {
-        // It is tried again at the next start.
+        // The next start tries again.
     }
 }
 
@@ -87,7 +87,7 @@ void CoppaTransition::Migrate(ICompliancePersist &persist,
             if (const std::optional<std::string> text = storageDictionaryFactory.Create(nspace)->TryGetValue("state"))
                 isNeeded = !ConvertCoppaState(persist, ParseRecord<OldCoppaState>(*text));
         } catch (const Error &) {
-            // An entry that cannot be read is as good as none.
+            // An unreadable entry counts as missing.
         }
         if (!isNeeded)
             storageDictionaryFactory.Delete(nspace);

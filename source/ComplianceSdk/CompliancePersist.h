@@ -8,23 +8,23 @@ namespace Kelvane::CommonSdk {
 class IStorageDictionaryFactory;
 }
 
-// Where the compliance state is between two runs.
+// Stores the compliance state between two runs.
 namespace Kelvane::ComplianceSdk {
 
 class ICompliancePersist {
 public:
     virtual ~ICompliancePersist() = default;
-    // Whether it was written.
+    // Returns whether the state was written.
     virtual bool Store(const std::shared_ptr<ComplianceState> &state) = 0;
-    // May be none.
+    // May be null.
     virtual std::shared_ptr<ComplianceState> Retrieve() = 0;
     virtual void Clear() = 0;
 };
 
-// One JSON file. What fails is logged, and a damaged file counts as none.
+// Keeps the state in one JSON file. Failures are logged, and a damaged file counts as missing.
 class CompliancePersist final : public ICompliancePersist {
 public:
-    // Takes over what the two former libraries have left, in place of its own file.
+    // Takes over the state that the two former libraries have left, which replaces the one in the file.
     CompliancePersist(const std::filesystem::path &storageDir, const std::filesystem::path &ageGateStorageDir,
                       CommonSdk::IStorageDictionaryFactory &storageDictionaryFactory);
 
@@ -49,8 +49,8 @@ private:
     std::shared_ptr<ComplianceState> stored;
 };
 
-// From the former under-age library, which kept its record in a storage dictionary and later in a file. A record is
-// deleted once it is stored anew; a file that cannot be read stays.
+// Takes over the record of the former under-age library, which kept it in a storage dictionary and later in a file. The
+// record is deleted once it is stored again; a file that cannot be read stays.
 struct CoppaTransition {
     enum class OldCoppaType : int32_t { UnknownAge, UnderAge, OfAge };
     struct OldCoppaState {
@@ -65,7 +65,7 @@ struct CoppaTransition {
     static bool ConvertCoppaState(ICompliancePersist &persist, const OldCoppaState &oldState);
 };
 
-// The same for the former age-gate library.
+// Takes over the record of the former age-gate library.
 struct AgeGateTransition {
     static void Migrate(ICompliancePersist &persist, const std::filesystem::path &ageGateStorageDir);
     static bool Convert(ICompliancePersist &persist, const ComplianceState &oldState);

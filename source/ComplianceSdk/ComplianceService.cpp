@@ -54,7 +54,7 @@ void ComplianceService::PersistState() {
     Raise(OnComplianceStateChanged, state);
 }
 
-// Who has answered on a full disk, and made room on it, is not to be asked again at the next start.
+// Repeats a failed write: a player who has answered on a full disk, and made room on it, should not be asked again.
 void ComplianceService::Store() {
     constexpr float pause = 30;
     if (parts.persist->Store(state) || std::exchange(isToBeStoredAgain, true))
@@ -94,13 +94,13 @@ FuturePtr<bool> ComplianceService::ShowAgeGate() {
     });
     const CommonSdk::SettableFuturePtr<> waited = parts.executor->CreateSettableFuture();
     const auto stopWaiting = [waited] { waited->SetValue(true); };
-    // On the executor: the platform may answer in another thread. A late answer is heeded, too.
+    // The platform may answer on another thread, so `heed` runs on the executor. A late answer counts, too.
     parts.platformAgeProvider->GetAgeClass()->Then(heed, true)->Finally(stopWaiting);
     Patience::CallAfter(Patience::Usual, stopWaiting);
     return waited->Then(WhileAlive([this](bool) { return MustAskForAge(); }));
 }
 
-// Who has gone where nobody is asked is asked again when he is back.
+// Depends on the current country: a player who travels to a country without an age gate is asked after his return.
 bool ComplianceService::MustAskForAge() const {
     return state->action == AgeAction::ShowAgeGate && RegionOf(parts.countryCodeProvider->CountryCode()).AgeGate();
 }
@@ -128,7 +128,7 @@ void ComplianceService::InternalSetAge(int32_t age) {
     if (age < 1)
         return;
     const std::string country = parts.countryCodeProvider->CountryCode();
-    // Who has asked for the age goes on, also where it changes nothing.
+    // Raised even if nothing has changed, as whoever has asked for the age waits for this.
     if (!InternalSetAgeClass(ClassOfAge(age, RegionOf(country)), country))
         Raise(OnAgeGateSelected, state);
 }

@@ -40,11 +40,11 @@ public:
         std::shared_ptr<IPlatformAgeProvider> platformAgeProvider;
     };
 
-    // Without a persister of its own, the state is kept in a file.
+    // Without a customPersist, the state is kept in a file.
     static void Init(const std::shared_ptr<ICompliancePersist> &customPersist = nullptr);
     static void Init(const std::shared_ptr<ComplianceSettings> &settings,
                      const std::shared_ptr<ICompliancePersist> &customPersist);
-    // Needs no Init.
+    // Can be called without Init.
     static std::shared_ptr<IComplianceService> Service();
 
     explicit ComplianceService(Collaborators collaborators);
@@ -62,7 +62,7 @@ public:
     FuturePtr<PrivacyPolicyStatus> GetPrivacyPolicyStatus() override;
     FuturePtr<PrivacyPolicyStatus> MarkReadPrivacyPolicy() override;
 
-    // By the table and the options that the player has opted out of.
+    // Depends on the permission table, and on the options that the player has opted out of.
     PermissionValue PlayerPermission(PermissionName name) const { return PlayerPermission(name, state->ageClass); }
     PermissionValue PlayerPermission(PermissionName name, AgeClass ageClass) const;
     // A teen may also do what a child may.
@@ -80,7 +80,7 @@ private:
     bool MustAskForAge() const;
     const IAges &RegionOf(const std::string &country) const;
     void InternalSetAge(int32_t age);
-    // False where it is no change.
+    // Returns false if the class is the same as before.
     bool InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode);
     void CheckOstrelFlapping();
     void PersistState();

@@ -32,12 +32,12 @@ public:
     virtual const OptionMap &ComplianceStatus() const = 0;
     virtual const std::optional<std::string> &DeviceId() const = 0;
     virtual PermissionValue Permission(PermissionName name) const = 0;
-    // A teen or a child.
+    // True for a teen or a child.
     virtual bool UnderAge() const = 0;
-    // Whether it is granted. A player of unknown age has an adult's permissions.
+    // Whether the permission is granted. A player of unknown age has an adult's permissions.
     virtual bool UnderAgePermission(PermissionName name) const = 0;
 };
-// It follows the changes of its service.
+// The object is updated whenever the service changes the state.
 using StatePtr = std::shared_ptr<const IComplianceState>;
 
 class IAgeGateAction {

@@ -11,7 +11,7 @@ using CommonSdk::FuturePtr;
 
 // Knows the player's age class and privacy choices, and what they permit. All of it belongs to the main thread.
 //
-// An operation that names the player to the backend throws at once where there is no identifier to name him by.
+// Operations that name the player to the backend throw at once if there is no identifier for him.
 class IComplianceService {
 public:
     template <typename... Args>
@@ -19,34 +19,35 @@ public:
 
     virtual ~IComplianceService() = default;
 
-    // After every stored change, and after a reset.
+    // Raised after every stored change, and after a reset.
     Event<const StatePtr &> OnComplianceStateChanged;
-    // The player has made a choice.
+    // Raised when the player has made a choice.
     Event<ComplianceOption, ComplianceStatus> OnComplianceStatusSet;
-    // The age class has changed.
+    // Raised when the age class has changed, and after every SetAge.
     Event<const StatePtr &> OnAgeGateSelected;
 
     virtual StatePtr ComplianceState() = 0;
-    // Takes the options over from the backend.
+    // Fetches the options from the backend.
     virtual FuturePtr<StatePtr> RefreshComplianceStatus() = 0;
-    // The choice holds at once, but is only stored when the backend has taken it. If it can't be, the former one holds.
+    // The choice applies at once, but is only stored when the backend has accepted it. If that fails, the former choice
+    // applies again.
     virtual FuturePtr<StatePtr> SetComplianceStatus(ComplianceOption option, ComplianceStatus status) = 0;
 
-    // Whether the player has to be asked. What the platform knows counts first, but never makes him older. If it is
-    // silent, the player is asked without it.
+    // Whether the player must be asked for his age. The platform's age class is taken first, but never makes him older.
+    // If the platform doesn't answer, the player is asked without it.
     virtual FuturePtr<bool> ShowAgeGate() = 0;
-    // His answer, in years; one below 1 is ignored. With it he has read the privacy policy.
+    // Takes the player's answer, in years; below 1 it is ignored. Also marks the privacy policy as read.
     virtual StatePtr SetAge(int32_t age) = 0;
 
-    // An empty one, or the UUID of zeros, removes that of the type.
+    // An empty identifier, or the UUID of zeros, removes the identifier of this type.
     virtual void SetIdentifier(IdentifierType type, const std::optional<std::string> &identifier) = 0;
     // Forgets the age class and the options.
     virtual void Reset() = 0;
 
     virtual FuturePtr<int64_t> GetServerUtcEpochTime() = 0;
-    // Fetched once.
+    // The restrictions are fetched only once.
     virtual FuturePtr<std::vector<Dictionary>> GetGeolocationRestrictions() = 0;
-    // The stored one where the backend gives none.
+    // Returns the stored status if the backend gives none.
     virtual FuturePtr<PrivacyPolicyStatus> GetPrivacyPolicyStatus() = 0;
     virtual FuturePtr<PrivacyPolicyStatus> MarkReadPrivacyPolicy() = 0;
 

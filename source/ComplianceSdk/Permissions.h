@@ -8,7 +8,7 @@ namespace Kelvane::ComplianceSdk {
 class IPermissions {
 public:
     virtual ~IPermissions() = default;
-    // The default holds where the table is silent.
+    // Returns the default if the table has no entry.
     virtual PermissionValue Check(PermissionName name, AgeClass ageClass, PermissionValue defaultValue) const = 0;
     virtual PermissionValue Check(PermissionName name, ComplianceOption option, PermissionValue defaultValue) const = 0;
 };
@@ -17,7 +17,7 @@ struct PermissionData {
     static void Describe(TypeDescription<PermissionData> type);
 
     std::map<AgeClass, PermissionValue> AgeGate;
-    // For a player who has opted out of the option.
+    // The values for a player who has opted out of the option.
     OptionMap Compliance;
 };
 using PermissionTable = std::map<PermissionName, PermissionData>;

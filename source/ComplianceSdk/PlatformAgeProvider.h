@@ -6,14 +6,14 @@
 
 namespace Kelvane::ComplianceSdk {
 
-// The age class by what the platform knows. The future never fails, and may be completed by any thread.
+// Finds out the player's age class from the platform. The future never fails, and may be completed by any thread.
 class IPlatformAgeProvider {
 public:
     virtual ~IPlatformAgeProvider() = default;
     virtual CommonSdk::FuturePtr<AgeClass> GetAgeClass() = 0;
 };
 
-// For testing: what the platform is to answer.
+// For tests: sets what the platform answers.
 struct AndroidFakeAgeSignalsSimulations {
     static std::shared_ptr<IFakeAgeSignalsManager> CreateFakeManager();
     void QueueFakeResults(IFakeAgeSignalsManager &fakeManager) const;
@@ -24,7 +24,8 @@ struct AndroidFakeAgeSignalsSimulations {
     std::optional<int32_t> AgeRangeSource;
 };
 
-// Asks for access, and then for the signals. It knows adults and children, but no teens.
+// Asks for access to the phone's age signals, and then reads them. They tell adults from children, but don't show who
+// is a teen.
 class GooglePlatformAgeProvider final : public IPlatformAgeProvider {
 public:
     static constexpr int32_t AdultAge = 18;

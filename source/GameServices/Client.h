@@ -8,8 +8,8 @@
 
 namespace gs {
 
-// What the game talks to: the one face of the game-services client. Each operation is passed on to the service that
-// owns it, whose header says more. Main thread only.
+// The game-services client as the game uses it. Each operation is passed on to the service that owns it, whose header
+// says more. Main thread only.
 class Client {
 public:
     using ConfigChangedArgs = configuration::ConfigChangedArgs;
@@ -23,33 +23,34 @@ public:
     virtual Dictionary Config() const;
     std::vector<std::string> ConfigLabels() const;
     OptionalText ConfigFingerprint() const;
-    // Milliseconds; a negative time-out is the usual one.
+    // The time-out is in milliseconds; a negative one means the default.
     void ConfigPoll(Delegate<void(const configuration::ClientPollConfigResult &)> callback, int32_t timeout = -1);
     configurationv2::ConfigurationV2 &ConfigV2();
 
-    // The arguments may be none. They are shared by all handlers.
+    // The arguments may be null. They are shared by all handlers.
     Signal<Client, const std::shared_ptr<ConfigChangedArgs> &> OnConfigChange;
     Signal<Client> OnConfigLabelsChange;
     Signal<Client> OnConfigFingerprintChange;
 
     // --- The player's state ---
 
-    // Everybody reads and changes it in place; Update takes the changes up.
+    // Returns the state's own tree, not a copy. Callers change it in place, then call Update.
     Dictionary State() const;
     void Update();
-    // In the first state protocol, the only way to change it.
+    // The only way to change the state in the first state protocol.
     void SyncOp(std::string_view name, const Dictionary &data);
-    // Empties the state on the backend, then the store, and ends every client. False without connectivity; as long as
-    // the backend does not answer, nothing is reported.
+    // Empties the state on the backend, then the store, and ends every client. The callback gets false at once if there
+    // is no connection; otherwise it waits for the backend's answer.
     virtual void DestructiveResetGame(Callback callback) = 0;
 
-    // The state has been replaced, or changed by the backend.
+    // Raised when the state has been replaced, or changed by the backend.
     StateEvent OnStateChange;
     StateEvent OnStateVersionChange;
     Signal<Client, const state::StateExceptionArgs &> OnStateException;
     Signal<Client> OnStateFullUpdateRequested;
     Signal<Client> OnStateUpdateFailure;
-    // What a device that has never been in step learns. A recovered state is only offered.
+    // These three tell what came of asking the backend for a stored state, which is done if this device has never
+    // synchronised with it. A recovered state is offered, but not applied.
     StateEvent OnStateRecovered;
     StateEvent OnStateNotRecovered;
     StateEvent OnStateRecoverAttemptFailed;
@@ -65,7 +66,7 @@ public:
     bool IsSocialConnected() const;
     void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo,
                  Delegate<void(const state::MigrationResult &)> callback, int32_t timeout = -1);
-    // These five are of the first state protocol.
+    // The next five functions belong to the first state protocol.
     void SocialConnect(std::string_view network, std::string_view networkId, Callback callback);
     void SocialSync(Callback callback);
     void SocialDisconnect(Callback callback);
@@ -77,11 +78,11 @@ public:
 
     // --- The backend ---
 
-    // None until the backend has given one.
+    // Not set until the backend has assigned an id.
     OptionalText ClientId() const;
     Signal<Client> OnClientIdChange;
     Dictionary Cohort() const;
-    // Goes along with the requests to the backend, in place of an earlier value of that name.
+    // The value is sent with all requests to the backend. It replaces an earlier value of that name.
     virtual void SetIdentifier(std::string_view name, const Value &value);
     Value GetIdentifier(std::string_view name) const;
     template <typename T>
@@ -106,7 +107,7 @@ public:
     void FireGameEvent(std::string_view eventId);
 
     virtual persist::Persistence &Persistence();
-    // Of the storage, in bytes.
+    // Free space and total size of the storage, in bytes.
     int64_t SpaceAvailable() const;
     int64_t Size() const;
     Signal<Client> OnStorageLow;
@@ -114,14 +115,14 @@ public:
 
     // --- For developers ---
 
-    // Sets a flag of this client, and returns what it was.
+    // Sets a flag of this client, and returns its former value.
     Value Debug(std::string_view flag, const Value &value);
     void Gauge(std::string_view name, const Value &value);
     void Counter(std::string_view name, float increment);
     void StartBenchmark(std::string_view name);
     void EndBenchmark(std::string_view name);
 
-    // --- Further services. Each is made when it is first asked for; what cannot be made is an APIError. ---
+    // --- Further services. Each is created when it is first asked for. Throws an APIError if that fails. ---
 
     analytics::Analytics &Analytics();
     crm::CustomerRelationshipManager &CRM();
@@ -148,7 +149,7 @@ public:
 
 protected:
     virtual di::Injector &Injector() const = 0;
-    // These three still answer after the client's end.
+    // These three services can still be used after the client's end.
     virtual state::StateManager &StateManager() const = 0;
     virtual configuration::Configuration &Configuration() const = 0;
     virtual system::SystemServices &System() const = 0;

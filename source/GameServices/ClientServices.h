@@ -1,6 +1,6 @@
 #pragma once
 
-// What the client hands out, by name only.
+// Forward declarations of the services that the client hands out.
 
 // clang-format off
 namespace gs::analytics { class Analytics; }

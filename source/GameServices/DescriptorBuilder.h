@@ -43,18 +43,18 @@ public:
     DescriptorBuilder &SetLocale(std::string value) { return Set(locale, std::move(value)); }
     DescriptorBuilder &SetStore(system::PlatformOptions::STORE value);
     DescriptorBuilder &SetAppId(int32_t value);
-    // Only the web and the Mac need it.
+    // Only needed on the web and on the Mac.
     DescriptorBuilder &SetAppVersion(std::string value);
 
-    // Dictionaries are merged and lists joined; elsewhere what is appended wins.
+    // Dictionaries are merged and lists are joined; any other appended value replaces the old one.
     DescriptorBuilder &AppendConfig0(const Dictionary &config);
     DescriptorBuilder &AppendState0(const Dictionary &state);
     // Names the class that runs an operation on the device.
     DescriptorBuilder &AddAsyncOp(std::string_view name, const Value &className);
-    // Laid over all the rest. A key can be given once.
+    // Adds a value that replaces what the descriptor has under the same key. Each key can be given once.
     DescriptorBuilder &AddValue(std::string_view key, const Value &value);
 
-    // An Error where something mandatory is missing.
+    // Throws an Error if something mandatory is missing.
     Dictionary Build() const;
 
 private:

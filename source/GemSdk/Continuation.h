@@ -5,7 +5,7 @@
 
 namespace Kelvane::GemSdk {
 
-// For continuations that use their owner: once that has gone, they fail instead of running.
+// Wraps a continuation that uses its owner: after the owner's end, it fails instead of running.
 template <typename F>
 auto WhileAlive(const Target *owner, F continuation) {
     return [owner = Ref<const Target>(owner), continuation = std::move(continuation)](const auto &value) {

@@ -18,8 +18,8 @@ using ItemMap = OrderedMap<int32_t>;
 // The free-form data of a record, read as any type that JSON can fill, or that can be made of a dictionary. Without
 // data it is the empty value.
 //
-// Nothing is copied: dictionaries are those of the record, so don't change them in place. A described class that wants
-// what none of its fields has declares `void ReadRest(const Dictionary &data)`.
+// Nothing is copied: dictionaries are those of the record, so don't change them in place. A described class can declare
+// `void ReadRest(const Dictionary &data)` to read what none of its fields has.
 template <typename T>
 T ReadData(const Dictionary &data) {
     if constexpr (std::constructible_from<T, const Dictionary &>) {
@@ -36,7 +36,7 @@ T ReadData(const Dictionary &data) {
 }
 
 struct GemEventScoring {
-    // The scores that count.
+    // The types of scores that count.
     std::vector<std::string> Types;
 
     static void Describe(TypeDescription<GemEventScoring> type);
@@ -44,7 +44,7 @@ struct GemEventScoring {
 
 struct GemEventTiming {
     GemDuration FetchDuration;
-    // How long an Offline event runs that is started without an end.
+    // How long an Offline event runs if it is started without an end.
     GemDuration Duration;
     GemDuration ExpireDuration;
 
@@ -63,7 +63,7 @@ struct GemEventReward {
     GemEventTarget Target = GemEventTarget::Individual;
     // A Progress reward is won when all these scores are reached.
     Shared<ScoreMap> AtScores;
-    // What claiming it grants, and how many.
+    // The items that claiming the reward grants, and how many of each.
     Shared<ItemMap> Items;
     Dictionary Data{nullptr};
 
@@ -98,7 +98,7 @@ struct GemEvent {
     std::optional<GemEventScoring> Scoring;
     std::optional<GemEventTiming> Timing;
     std::optional<GemEventTriggers> Triggers;
-    // By their ids.
+    // The keys are the ids of the rewards.
     Shared<RewardMap> Rewards;
     Dictionary Data{nullptr};
 
@@ -107,7 +107,7 @@ struct GemEvent {
         return ReadData<T>(Data);
     }
 
-    // As JSON, without what is none.
+    // As JSON, without null values.
     std::string ToString() const;
     static void Describe(TypeDescription<GemEvent> type);
 };

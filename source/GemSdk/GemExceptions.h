@@ -16,7 +16,7 @@ public:
         : Error(Format(format, first, others...)) {}
 };
 
-// The event's state does not allow it.
+// The event's state does not allow the operation.
 class GemStateException : public GemException {
     using GemException::GemException;
 };

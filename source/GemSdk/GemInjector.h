@@ -13,14 +13,14 @@ struct KelvaneBuildInfo {
     static constexpr int64_t BuildTime = 1692105175593;
 };
 
-// Puts the client together. Each part is made once, at its first use, and may be replaced until then.
+// Creates the client from its parts. Each part is created once, at its first use, and may be replaced until then.
 class GemInjector : public CommonSdk::ConfigurableServiceInjector<IGemService, GemSettings> {
 public:
     using Found = CommonSdk::IServiceInjector<IGemService>;
 
     explicit GemInjector(std::shared_ptr<GemSettings> settings);
 
-    // That of the scope. Without settings it must be there already.
+    // Returns the scope's injector. Without settings it must exist already.
     static std::shared_ptr<Found> Create(const std::shared_ptr<GemSettings> &settings,
                                          const CommonSdk::ScopePtr &scope);
     static std::shared_ptr<Found> Create(const CommonSdk::ScopePtr &scope);

@@ -8,20 +8,20 @@
 // What the records of the live events are made of.
 namespace Kelvane::GemSdk {
 
-// A time in UTC, or none. In JSON it is in whole milliseconds since the Unix epoch.
+// A time in UTC, which may be missing. In JSON it is in whole milliseconds since the Unix epoch.
 class GemTime : public std::optional<DateTime> {
 public:
     using optional::optional;
     using optional::operator=;
 
-    // To the millisecond, so that it comes back from the service as it went there.
+    // In whole milliseconds, so that the service returns the same time.
     static GemTime Now() { return DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds()); }
 
     Value ToValue() const;
     static GemTime FromValue(const Value &value);
 };
 
-// A length of time, or none. In JSON it is in whole milliseconds.
+// A length of time, which may be missing. In JSON it is in whole milliseconds.
 class GemDuration : public std::optional<TimeSpan> {
 public:
     using optional::optional;

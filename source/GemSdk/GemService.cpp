@@ -19,8 +19,8 @@ CommonSdk::Logger &Log() {
 
 bool IsSolo(const GemUserEvent &evt) { return evt.Category() == GemEventCategory::Solo; }
 
-// Later than the last change, also where that was in this very millisecond, or the clock was set back: the time tells
-// which of two copies is the newer one.
+// Sets a time later than that of the last change, even if that was in the same millisecond or the clock was set back:
+// the time tells which of two copies is the newer one.
 void StampChange(GemUserEvent &evt) {
     if (IsSolo(evt))
         return;
@@ -49,7 +49,7 @@ GemUserEventFuture GemService::LogFuture(LogLevel level, std::exception_ptr fail
     return CommonSdk::FailedFuture<GemUserEventPtr>(*parts.executor, std::move(failure));
 }
 
-// Requests that change nothing here
+// --- Requests that don't change the player's events ---
 
 FuturePtr<IGemService::UserEvents> GemService::GetUserEvents(const std::string &eventUuid,
                                                              const std::vector<std::string> &userIds) {
@@ -104,7 +104,7 @@ void GemService::AddManualRewardedClassName(const std::string &className) {
     manualRewardedClassNames.insert(className);
 }
 
-// Sending changes
+// --- Sending changes ---
 
 GemService::Number GemService::NoteChange(const GemUserEventPtr &evt) {
     changes[evt->Uuid] = {evt, ++lastNumber};
@@ -122,12 +122,12 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
     const GemUserEventPtr &changed = changes[answer.Uuid].evt;
     if (answer.Pvp)
         changed->Pvp = answer.Pvp;
-    // Those of Solo events are awarded by the service alone.
+    // Rewards of Solo events are awarded by the service alone.
     if (IsSolo(*changed) && changed->Rewards && answer.Rewards)
         for (const auto &[id, reward] : *answer.Rewards)
             if (GemUserEventReward *const known = changed->Rewards->Find(id); known && !known->AwardedAt)
                 known->AwardedAt = reward.AwardedAt;
-    // Nothing that the client does leads back to before the start.
+    // The client's changes never lead back to a state before the start.
     if (changed->State < GemUserEventState::InProgress && answer.State >= GemUserEventState::InProgress) {
         changed->State = answer.State;
         changed->StartedAt = answer.StartedAt;
@@ -155,13 +155,13 @@ GemUserEventFuture GemService::SendAfterConflict(const GemUserEventPtr &evt, con
                                                  Number sent) {
     if (sent <= lastOfOtherPlayer)
         return CommonSdk::CompletedFuture(*parts.executor, evt);
-    // That change meets the conflict, too.
+    // The request for the later change will handle the conflict.
     if (IsOvertaken(*evt, sent))
         return CommonSdk::CompletedFuture(*parts.executor, changes[evt->Uuid].evt);
     const GemUserEventPtr confirmed = conflict.lastTaken ? conflict.lastTaken : offlineEvents.LastConfirmed(evt->Uuid);
     const GemUserEventPtr merged = offlineModeConflictResolver->Merge(confirmed, evt, conflict.present);
     offlineEvents.WriteEventToLocalStorage(conflict.present->DeepCopy());
-    // In place, since whoever holds the event changes it further.
+    // Changes the event in place, since whoever holds the object changes it further.
     *evt = *merged;
     CheckForProgressRewards(*evt);
     ApplyStateRules(*evt);
@@ -175,7 +175,7 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
 
 GemUserEventFuture GemService::SendChange(const GemUserEventPtr &evt, Rollback rollback) {
     const Number sent = NoteChange(evt);
-    // The program may end before there is an answer.
+    // Stored now, as the program may end before there is an answer.
     if (IsOfflineMode() && !IsSolo(*evt))
         offlineEvents.WriteChange(evt);
     return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
@@ -221,7 +221,7 @@ GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, co
     }
     evt->Offline = updated->Offline = false;
     if (sent > lastOfOtherPlayer) {
-        // For answers that are older still.
+        // Kept for comparison with answers that are older still, but may come later.
         changes[updated->Uuid].evt = updated;
         if (IsOfflineMode())
             offlineEvents.WriteEventToLocalStorage(updated);
@@ -237,7 +237,7 @@ GemUserEventPtr GemService::EventNotSyncedWithServer(const GemUserEventPtr &evt,
             offlineEvents.WriteChange(evt);
         return evt;
     }
-    // A later change was made on top of this one, and goes with it.
+    // No rollback after a later change, which was made on top of this one and would be lost.
     if (IsOfflineMode() && rollback && !IsOvertaken(*evt, sent))
         rollback();
     std::rethrow_exception(failure);
@@ -247,7 +247,7 @@ GemUserEventFuture GemService::UpdateUserEvent(const Dictionary &, const GemUser
     return ChangeEvent(evt);
 }
 
-// Rules
+// --- Rules ---
 
 bool GemService::CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const {
     const bool isRunning = evt.State == GemUserEventState::Ready || evt.State == GemUserEventState::InProgress;
@@ -296,7 +296,7 @@ void GemService::CheckForProgressRewards(GemUserEvent &evt) {
     }
 }
 
-// Changes
+// --- Changes ---
 
 GemUserEventFuture GemService::RefuseTransition(const GemUserEvent &evt, std::string_view rule) {
     return LogFuture(LogLevel::Warn, std::make_exception_ptr(GemStateException(
@@ -353,7 +353,7 @@ GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const D
     try {
         evt->Data = makeData();
     } catch (...) {
-        // What is no data leaves the old.
+        // Invalid data is ignored, and the old data stays.
     }
     evt->State = GemUserEventState::InProgress;
     return ChangeEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });
@@ -396,7 +396,7 @@ GemUserEventFuture GemService::UpdateDataTree(const GemUserEventPtr &evt, const 
     return ChangeEvent(evt, [evt, before] { evt->Data = before; });
 }
 
-// Claims
+// --- Claims ---
 
 std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) {
     const auto refuse = [&]<typename Exception>(LogLevel level, Exception refusal) {
@@ -421,12 +421,12 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
         return refuse(LogLevel::Warn,
                       GemStateException("Reward '{0}' for event {1} was already claimed!", rewardId, evt->Id));
 
-    // Before anything is granted, so that nobody who learns of that can claim it once more.
+    // Set before anything is granted, so that nobody who learns of that can claim the reward once more.
     const GemUserEventReward unclaimed = *mine;
     mine->Claimed = true;
     if (!IsSolo(*evt) && defined->Type != GemEventRewardType::Final)
         mine->ClaimedAt = GemTime::Now();
-    // The appliers may lead to another change of the event.
+    // A copy, as the appliers may lead to another change of the event.
     const ItemMap items = defined->Items ? *defined->Items : ItemMap();
     std::exception_ptr failure;
     bool isAnyGranted = false;
@@ -445,7 +445,7 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
             Log().Error(failure, "Could not grant item {0} of reward {1}", itemId, rewardId);
         }
     }
-    // It can be claimed again, unless that would grant something twice.
+    // The reward can be claimed again, unless that would grant something twice.
     if (failure && !isAnyGranted) {
         (*evt->Rewards)[rewardId] = unclaimed;
         return failure;
@@ -460,7 +460,7 @@ GemUserEventFuture GemService::ClaimReward(const GemUserEventPtr &evt, const std
 
 GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) {
     return Context()->Then(WhileAlive(this, [=, this](const Dictionary &) -> GemUserEventFuture {
-        // One that is refused keeps back none of the others.
+        // A refused reward doesn't hold back the others.
         std::exception_ptr refusal;
         bool isAnyClaimed = false;
         for (const std::string &rewardId : rewardIds) {

@@ -22,8 +22,8 @@ struct GemServiceParts {
 
 // Changes events, applies the rules that turn them Completed and Rewarded, and sends them.
 //
-// Answers may come late. So each change and each request has a number, and where an event was changed after a request
-// had left, its answer gives way to that change: see Newest.
+// Answers may come late, so each change and each request has a number. If an event was changed after a request had been
+// sent, the change wins over the answer: see Newest.
 class GemService final : public IGemService, public Target {
 public:
     explicit GemService(GemServiceParts parts);
@@ -72,55 +72,56 @@ private:
     };
 
     FuturePtr<Dictionary> Context();
-    // A failed one.
+    // Logs the failure, and returns a future that has failed with it.
     GemUserEventFuture LogFuture(CommonSdk::LogLevel level, std::exception_ptr failure);
 
     // --- Changes ---
 
     GemUserEventFuture RefuseTransition(const GemUserEvent &evt, std::string_view rule);
-    // Gives the service's copy.
+    // The result is the service's copy.
     GemUserEventFuture Send(const GemUserEventPtr &evt, Number sent);
-    // Another device has changed the event: adds to that what was won here, and sends it once more.
+    // Called when another device has changed the event. Adds what was won here to that copy, and sends it.
     GemUserEventFuture SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict, Number sent);
-    // Sends what was changed in the event just now, and minds the failure.
+    // Sends a change that was made just now, and handles a failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
-    // One of an earlier time is no newer for being sent only now: another device may have changed the event since.
+    // Sends a change with the time when it was made, which may be long ago: another device may have changed the event
+    // since.
     GemUserEventFuture SendChange(const GemUserEventPtr &evt, Rollback rollback = nullptr);
-    // The same for who has changed it. On a slow line he goes on with the device's copy; the answer counts when it
-    // comes.
+    // Like UpdateEvent, for a caller who has changed the event. On a slow connection, the result is the device's copy;
+    // the answer still counts when it comes.
     GemUserEventFuture ChangeEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);
     GemUserEventPtr EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated, Number sent);
     GemUserEventPtr EventNotSyncedWithServer(const GemUserEventPtr &evt, const std::exception_ptr &failure, Number sent,
                                              const Rollback &rollback);
     Number NoteChange(const GemUserEventPtr &evt);
-    // It was changed after the request had left.
+    // Whether the event was changed after this request had been sent.
     bool IsOvertaken(const GemUserEvent &evt, Number sent) const;
-    // The event as it was changed after the request had left, with what of the answer that change doesn't concern; or
-    // none.
+    // If the event was changed after the request had been sent, returns it, with those parts of the answer that the
+    // change doesn't concern. Otherwise returns null.
     GemUserEventPtr Newest(const GemUserEvent &answer, Number sent);
 
     bool CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const;
     bool CheckIfCanChangeStateToRewarded(GemUserEvent &evt) const;
-    // Both, in this order.
+    // Applies the rules for Completed and for Rewarded, in this order.
     bool ApplyStateRules(GemUserEvent &evt) const;
     static void CheckForProgressRewards(GemUserEvent &evt);
-    // None where it was claimed.
+    // Returns null if the reward was claimed, otherwise the error.
     std::exception_ptr DoClaimReward(const GemUserEventPtr &evt, const std::string &rewardId);
 
     // --- Copies on the device ---
 
     bool IsOfflineMode() const { return offlineModeConflictResolver != nullptr; }
     GemUserEventFuture MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent);
-    // Another device may have closed an event that was changed here, and not have heard of what was won. Once the
-    // service has, it tells which events there are.
+    // Sends changed events that the service hasn't listed: another device may have closed them without knowing what was
+    // won here. Then asks the service again which events there are.
     FuturePtr<EventList> SendUnlisted(const EventList &listed, const std::vector<GemUserEventState> &states,
                                       Number sent);
-    // The device has nothing to add to it.
+    // Takes over the service's copy, to which the device has nothing to add.
     GemUserEventFuture Confirm(const GemUserEventPtr &online);
     bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);
     void RemoveExpiredOfflineEvents();
-    // Those too that aren't listed.
+    // Removes expired copies, and unchanged ones of events that aren't listed.
     void RemoveInvalidEvents(const EventList &validEvents);
     GemUserEventPtr HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid);
 
@@ -131,9 +132,9 @@ private:
     OfflineEvents offlineEvents;
 
     Number lastNumber = 0;
-    // The last of each event, by uuid.
+    // The last change of each event, by uuid.
     std::map<std::string, Change> changes;
-    // Requests up to this one were another player's.
+    // The last request that was made for another player.
     Number lastOfOtherPlayer = 0;
 };
 

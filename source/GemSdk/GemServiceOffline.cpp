@@ -10,7 +10,7 @@ namespace Kelvane::GemSdk {
 
 using EventList = IGemService::EventList;
 
-// Of the future that waits for several, the first failure itself.
+// Returns the failure itself. If the future has waited for several events, that is the first failure among them.
 static std::exception_ptr Unwrap(const std::exception_ptr &failure) {
     try {
         std::rethrow_exception(failure);
@@ -77,7 +77,7 @@ FuturePtr<EventList> GemService::SendUnlisted(const EventList &listed, const std
         ApplyStateRules(*evt);
         answers.push_back(
             Send(evt, NoteChange(evt))->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
-                // There is no such event any more.
+                // The event no longer exists, so its copy is removed.
                 if (CommonSdk::IsFailureOf<GemNotFoundException>(failure))
                     offlineEvents.Remove(uuid);
                 return evt;
@@ -119,7 +119,7 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
         return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online) : done(online);
     }
 
-    // Most have not changed, and that is told without reading the copy.
+    // Most events have not changed, which can be told without reading the copy.
     if (offlineEvents.IsWritten(online->Uuid, online->ToString()))
         return Confirm(online);
     GemUserEventPtr inHand = offlineEvents.ReadEventFromLocalStorage(online->Uuid);
@@ -143,7 +143,7 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
 
 GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
     online->Offline = false;
-    // First, so that the service knows what a change of it was made of, and nothing is added up twice.
+    // Written first, so that the service knows on which copy the next change is based, and nothing is added up twice.
     offlineEvents.WriteEventToLocalStorage(online);
     const bool awaitsPlace = AwaitsPlace(*online);
     return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online)
@@ -152,7 +152,7 @@ GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
 
 bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
     TimeSpan kept = TimeSpan::FromDays(parts.offlineEventStorageTimeoutDays);
-    // It may hold a prize that the servers don't know yet.
+    // Keeps the copy at least until the event's prizes expire, as there may be one that the servers don't know yet.
     if (evt.Event && evt.Event->Timing)
         kept = std::max(kept, evt.Event->Timing->ExpireDuration.value_or(kept));
     if (evt.EndsAt && (!ServersTime::IsKnown() || ServersTime::Now() <= *evt.EndsAt + kept))

@@ -22,7 +22,7 @@ Value TreeOf(const FieldType &type, const void *place, const CommonSdk::JsonSett
 }
 Value TreeOf(const GemUserEvent &evt) { return TreeOf(FieldType::Of<GemUserEvent>(), &evt, PlainWriter); }
 
-// As JSON has it: members of enumerations are numbers there.
+// Replaces members of enumerations by their numbers, as in JSON.
 void ReplaceMembers(const Value &tree, int depth = 0) {
     Json::CheckDepth(depth);
     const auto replace = [depth](Value &value) {
@@ -39,7 +39,7 @@ void ReplaceMembers(const Value &tree, int depth = 0) {
             replace(value);
 }
 
-// Reads its rewards anew after all else.
+// Reads the event's own rewards after all else.
 class UserEventField final : public FieldType {
 public:
     using AfterReading = void (GemUserEvent::*)();
@@ -77,7 +77,7 @@ Dictionary GemUserEvent::MakeData(const FieldType &type, const void *data) {
     if (!tree.IsNull() && !tree.IsDictionary())
         throw ArgumentError("The data of an event must be a JSON object");
     ReplaceMembers(tree);
-    // Numbers of the kinds that reading gives, so that equal data is known as equal.
+    // Converts numbers to the types that reading gives, so that equal data compares as equal.
     return Json::Parse(Json::Stringify(tree)).AsDictionary();
 }
 
@@ -121,7 +121,7 @@ std::string GemUserEvent::DeterministicJson() const {
 }
 
 bool GemUserEvent::operator==(const GemUserEvent &other) const {
-    // Nearly all that are compared are alike to the letter.
+    // Nearly all events that are compared are identical, so the quick comparison comes first.
     const Value mine = TreeOf(*this), others = TreeOf(other);
     return mine == others || DeterministicJson() == other.DeterministicJson();
 }

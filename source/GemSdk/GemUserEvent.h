@@ -16,7 +16,7 @@ namespace Kelvane::GemSdk {
 enum class GemUserEventState : int32_t { Upcoming, Ready, AwaitingGroup, InProgress, Completed, Rewarded };
 
 struct GemUserEventReward {
-    // Once it is earned.
+    // Missing until the reward is earned.
     GemTime AwardedAt;
     bool Claimed = false;
     GemTime ClaimedAt;
@@ -37,21 +37,21 @@ struct GemUserEventPvpUser {
 };
 
 struct GemUserEventPvpGroup {
-    // By their ids.
+    // The keys are the ids of the players.
     OrderedMap<GemUserEventPvpUser> Users;
 
     static void Describe(TypeDescription<GemUserEventPvpGroup> type);
 };
 
 struct GemUserEventPvp {
-    // From 1, once the event is over.
+    // The player's place, counted from 1. Missing until the event is over.
     std::optional<int32_t> FinalPosition;
     std::string BucketId;
     // The player's own group.
     std::string GroupId;
     OrderedMap<GemUserEventPvpGroup> Groups;
 
-    // Or none.
+    // Null if there is none.
     const GemUserEventPvpGroup *GetUserGroup() const { return Groups.Find(GroupId); }
 
     static void Describe(TypeDescription<GemUserEventPvp> type);
@@ -61,7 +61,7 @@ struct GemUserEvent;
 using GemUserEventPtr = std::shared_ptr<GemUserEvent>;
 using GemUserEventFuture = std::shared_ptr<CommonSdk::IFuture<GemUserEventPtr>>;
 
-// The client changes it in place, and hands the same object back.
+// One of the player's events. The client changes the object in place, and returns the same one.
 struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEvent() = default;
 
@@ -76,9 +76,9 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEventState State = GemUserEventState::Upcoming;
     Shared<ScoreMap> Scores = std::make_shared<ScoreMap>();
     Shared<GemUserEventPvp> Pvp;
-    // By their ids, which the definition's rewards have too.
+    // The keys are the ids of the rewards, the same as in the event's definition.
     Shared<RewardMap> Rewards = std::make_shared<RewardMap>();
-    // Where the service was asked to include it.
+    // Null unless the service was asked to include it.
     Shared<GemEvent> Event;
     // Read it with GetData. It is shared with those who read it, so only SetData and the client change it.
     Dictionary Data{nullptr};
@@ -88,7 +88,7 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemTime UpdatedAt;
     GemTime EndsAt;
     GemTime CompletedAt;
-    // There are changes that the service has not confirmed. Only the client knows of this.
+    // Whether there are changes that the service has not confirmed. Only the client has this flag.
     bool Offline = false;
 
     GemEventCategory Category() const { return Event ? Event->EventCategory : GemEventCategory::Solo; }
@@ -97,12 +97,13 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     T GetData() const {
         return ReadData<T>(Data);
     }
-    // A copy of it; none clears the data. What gives no JSON object is an ArgumentError.
+    // Keeps a copy of the data; null clears it. Throws an ArgumentError if the data gives no JSON object.
     template <typename T>
     void SetData(const T &data) {
         Data = MakeData(data);
     }
-    // Such data, with nothing in common with what it is made of. A class that isn't described has a function ToData().
+    // Makes the tree for SetData, which shares nothing with its source. A class that isn't described needs a function
+    // ToData().
     template <typename T>
     static Dictionary MakeData(const T &data) {
         if constexpr (requires { Dictionary(data.ToData()); })
@@ -113,14 +114,14 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
             return MakeData(FieldType::Of<T>(), &data);
     }
 
-    // The copy has the same scores, rewards, definition, data and groups, and all else for itself.
+    // The copy shares the scores, rewards, definition, data and groups; all else is its own.
     GemUserEventPtr Clone() const { return std::make_shared<GemUserEvent>(*this); }
-    // Nothing in common.
+    // The copy shares nothing.
     GemUserEventPtr DeepCopy() const;
-    // By the JSON of both, in which the order of keys counts for nothing.
+    // Compares the JSON of both, without the order of keys.
     bool operator==(const GemUserEvent &other) const;
     std::string DeterministicJson() const;
-    // Alike for events that are equal.
+    // Equal events have the same hash code.
     size_t GetHashCode() const;
     // As JSON.
     std::string ToString() const;
@@ -136,7 +137,7 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEventFuture ClaimReward(const std::string &rewardId);
     GemUserEventFuture ClaimRewards(const std::vector<std::string> &rewardIds);
 
-    // Where the client keeps its copies of events, until it is told otherwise "gemuserevent".
+    // The folder for the client's copies of events; "gemuserevent" by default.
     static const std::filesystem::path &StorageDirectory();
     static void SetStorageDirectory(std::filesystem::path directory);
     static std::filesystem::path OfflineFilepathBuilder(std::string_view eventUuid);
@@ -153,7 +154,7 @@ private:
 
     static Dictionary MakeData(const FieldType &type, const void *data);
     GemUserEventFuture UpdateDataTree(const std::function<Dictionary()> &makeData);
-    // After it was read from JSON.
+    // Called after the event was read from JSON.
     void AssignCustomRewardsFromStateData();
 };
 

@@ -21,7 +21,7 @@ CommonSdk::Logger &LogOfQueue() {
     return log;
 }
 
-// The answers, and what of them the caller gets. In lists of events there may be none in a place.
+// The types of the answers, and the results that callers get from them. Lists of events may have null entries.
 
 struct GemUserEventPostResponse {
     std::vector<Shared<GemUserEvent>> Events;
@@ -80,7 +80,7 @@ struct GemUserEventDeleteResponse {
     }
 };
 
-// Those that stand in the answer without an envelope.
+// For answers without an envelope.
 GemUserEventPvpGroup Take(const GemUserEventPvpGroup &group) { return group; }
 GemUserEventPtr Take(const Shared<GemUserEvent> &evt) { return Present(evt); }
 auto Take(const auto &envelope) { return envelope.Take(); }

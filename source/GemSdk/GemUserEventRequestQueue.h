@@ -7,8 +7,8 @@
 
 namespace Kelvane::GemSdk {
 
-// Another device of the player has changed the event since this one last had it from the service, which has taken
-// nothing.
+// Another device of the player has changed the event since this one last got it from the service. The service has
+// accepted nothing.
 class GemConflictException : public GemException {
 public:
     GemConflictException(GemUserEventPtr present, GemUserEventPtr lastTaken)
@@ -16,12 +16,12 @@ public:
           lastTaken(std::move(lastTaken)) {}
 
     GemUserEventPtr present;
-    // What the service has taken from this device after all, where only the answer was lost. Or none.
+    // The last copy that the service has accepted from this device, if only the answer was lost; otherwise null.
     GemUserEventPtr lastTaken;
 };
 
-// The requests to the live-event service. Their failures are those of HTTP, a GemNotFoundException, or for any status
-// but 200 a GemException.
+// The requests to the live-event service. They fail with the errors of HTTP, with a GemNotFoundException, or for any
+// status but 200 with a GemException.
 class IRequestQueue {
 public:
     using EventList = IGemService::EventList;
@@ -32,14 +32,14 @@ public:
 
     virtual GemUserEventFuture GetUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
     virtual FuturePtr<bool> DeleteUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
-    // Only this one sends the context.
+    // The only operation that sends the whole context.
     virtual FuturePtr<EventList> GetUserEvents(const Dictionary &context, const States &states) = 0;
     virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
-    // Tells "ostrel" and "confirmedAt" of the context, if it has both: when the event was changed that the service
-    // has last confirmed to this device. Then it can fail with a GemConflictException.
+    // Sends "ostrel" and "confirmedAt" of the context, if it has both. The latter is the time of the last change that
+    // the service has confirmed to this device. With it, this can fail with a GemConflictException.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                          const std::string &groupId, const std::string &userId,
@@ -101,7 +101,7 @@ private:
 
     Request Build(Verb verb, const Path &path, const Query &query, const std::string &body,
                   const Headers &headers = {}) const;
-    // Sends what the function builds, which may take the player's id. The envelope is what the answer is read as.
+    // Sends the request that the function makes, which may take the player's id. The answer is read as an Envelope.
     template <typename Envelope, typename MakeRequest>
     auto Send(Wording wording, MakeRequest makeRequest);
     template <typename Envelope>
@@ -118,9 +118,9 @@ private:
     const std::shared_ptr<CommonSdk::JsonHttpService> http;
     const int32_t sendLatency;
     const int32_t timeoutMs;
-    // One for each address at most, in the order in which they came.
+    // At most one for each URL, in the order in which they came.
     std::vector<PendingRequest> pendingRequests;
-    // That will call TryPatch.
+    // The timer that will call TryPatch.
     FuturePtr<> sendFuture;
 };
 

@@ -23,13 +23,13 @@ public:
     GemSettings() : ServiceSettings("gem", "v2") {}
     static void Describe(TypeDescription<GemSettings> type);
 
-    // Unless one was set, the game's own at the live-event service.
+    // The endpoint that was set, or else the game's own at the live-event service.
     Uri Endpoint() const { return ServiceEndpoint(); }
     void SetEndpoint(const Uri &endpoint) { SetServiceEndpoint(endpoint); }
 
     // In Base64. With it each request is signed.
     GemHmacKey HmacKey;
-    // Changes of one event within this time go as one.
+    // Changes of one event within this time are sent as one.
     Duration QueueSendLatency = TimeSpan::FromMilliseconds(500);
     Duration Timeout = TimeSpan::FromSeconds(1);
     // How long the device keeps copies of events that have ended.
@@ -51,14 +51,14 @@ private:
 
 class HostsideGemService {
 public:
-    // Only the first call in a scope counts. Without settings the defaults hold.
+    // Only the first call in a scope has an effect. Without settings, uses the defaults.
     static void Init(const std::shared_ptr<GemSettings> &settings = nullptr);
-    // Before Init it is an InvalidOperationError.
+    // Throws an InvalidOperationError before Init.
     static std::shared_ptr<IGemService> Service();
 };
 
 struct GemServiceExtensions {
-    // Sends these along with every request. Of several with one key, the last counts.
+    // Sends these values along with every request. If several have the same key, the last one counts.
     static void AddContextProvider(IGemService &service,
                                    std::initializer_list<std::pair<std::string_view, Value>> pairs);
 };

@@ -8,27 +8,27 @@ namespace Kelvane::GemSdk {
 
 using CommonSdk::FuturePtr;
 
-// Makes one event of the device's copy and that of the service, which differ. Either may be changed.
+// Merges the device's copy of an event with that of the service, which differs. Either may be changed.
 class IConflictResolver {
 public:
     virtual ~IConflictResolver() = default;
-    // "confirmed" is what both had last, before this device and others of the player went on from there. It may be
-    // none.
+    // "confirmed" is the last copy that both had, before this device and others of the player went on from there. It
+    // may be null.
     virtual GemUserEventPtr Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                                   const GemUserEventPtr &online) = 0;
 };
 
-// Grants so many of an item, as the player claims that reward.
+// Grants `value` pieces of an item when the player claims the reward.
 using GemRewardApplier =
     Delegate<void(const std::string &itemId, int32_t value, const GemUserEventPtr &evt, const std::string &rewardId)>;
 
-// The player's live events. From the main thread; nothing is thrown, all failures are those of the futures.
+// The player's live events. Must be used on the main thread. Nothing is thrown: all failures are those of the futures.
 //
 // Each change is made in the event that is handed in, and then sent; the future gives the service's copy. With a
 // conflict resolver the client works offline too: it keeps copies of all events that aren't Solo, answers from them,
 // and sends what was missed with a later fetch. A change then succeeds with the event itself.
 //
-// "context" is there for older callers: what the context providers say is sent in its place.
+// "context" is only there for older callers: the values of the context providers are sent instead.
 class IGemService {
 public:
     using EventList = std::vector<GemUserEventPtr>;
@@ -36,11 +36,11 @@ public:
 
     virtual ~IGemService() = default;
 
-    // Those in one of these states; without any, all.
+    // The events in one of these states; without any states, all events.
     virtual FuturePtr<EventList> GetUserEvents(const std::vector<GemUserEventState> &states) = 0;
-    // The device's copies of those, at once and without asking anybody.
+    // The device's copies of these events, at once and without a request.
     virtual EventList KeptUserEvents(const std::vector<GemUserEventState> &states) = 0;
-    // Those of others, by their ids.
+    // Other players' copies of the event, by their ids.
     virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
                                                 const std::vector<std::string> &userIds) = 0;
 
@@ -58,10 +58,10 @@ public:
     // Sends the event as it is.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEventPtr &evt) = 0;
 
-    // Each request asks it for more to send.
+    // Each request also sends the values of this provider.
     virtual void AddContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) = 0;
     virtual void RemoveContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) = 0;
-    // For one kind of item, or for all that have none of their own.
+    // Adds the function that grants one kind of item, or all items without a function of their own.
     virtual void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) = 0;
     virtual void AddRewardApplier(const GemRewardApplier &applier) = 0;
     // Events of that class are left Completed until somebody calls ForceRewarded.
@@ -72,31 +72,31 @@ public:
     virtual GemUserEventFuture Start(const GemUserEventPtr &evt) = 0;
     virtual GemUserEventFuture Complete(const GemUserEventPtr &evt) = 0;
     virtual GemUserEventFuture ForceRewarded(const GemUserEventPtr &evt) = 0;
-    // Begins an Offline event anew, with that data.
+    // Starts an Offline event again, with this data.
     template <typename T>
     GemUserEventFuture Reset(const GemUserEventPtr &evt, const T &eventData) {
         return ResetWithTree(evt, [&] { return GemUserEvent::MakeData(eventData); });
     }
 
-    // In place of the old score, not added to it.
+    // These replace the old scores, and don't add to them.
     virtual GemUserEventFuture UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) = 0;
     virtual GemUserEventFuture UpdateScores(const GemUserEventPtr &evt, const ScoreMap &scores) = 0;
-    // Nothing is sent where that is what the event has already.
+    // Nothing is sent if the event has this data already.
     template <typename T>
     GemUserEventFuture UpdateData(const GemUserEventPtr &evt, const T &data) {
         return UpdateDataTree(evt, [&] { return GemUserEvent::MakeData(data); });
     }
 
-    // Only what is awarded can be claimed, and only once. All of a list that can be claimed is, but it fails with the
-    // first refusal.
+    // A reward can be claimed only once, and only after it was awarded. ClaimRewards claims all rewards that it can,
+    // but fails with the first refusal.
     virtual GemUserEventFuture ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) = 0;
     virtual GemUserEventFuture ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) = 0;
 
-    // For another player.
+    // Must be called when the player changes.
     virtual void RemoveAllOfflineEvents() = 0;
     virtual void OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) = 0;
 
-    // The function is called within the call, and what it throws fails the future.
+    // The function is called before ResetWithTree returns. If it throws, the future fails.
     using DataMaker = std::function<Dictionary()>;
     virtual GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;
     virtual GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;

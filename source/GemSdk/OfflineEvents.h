@@ -4,41 +4,42 @@
 
 namespace Kelvane::GemSdk {
 
-// The device's copies of events: in the storage directory a file for each, named by its uuid. Where the device has
-// changed one, what the service had last confirmed stays beside it in a folder of its own. Copies that cannot be read
-// are logged and dropped, and a disk that takes nothing is only logged: the copies then last as long as the program.
+// The device's copies of events, each in a file of the storage directory that is named by the uuid. If the device has
+// changed an event, the last copy that the service confirmed is kept in a folder of its own. Unreadable copies are
+// logged and dropped. Failures to write are only logged: the copies then last as long as the program.
 class OfflineEvents {
 public:
-    // Others must not become the name of a file.
+    // False for a uuid that must not become the name of a file.
     static bool IsFileName(std::string_view uuid);
 
-    // Of all that are there.
+    // The uuids of all copies.
     std::vector<std::string> Uuids() const;
-    // Or none. The same object each time, until another is written.
+    // Returns the device's copy of the event, or null if there is none. The object stays the same until another copy is
+    // written.
     GemUserEventPtr ReadEventFromLocalStorage(const std::string &uuid);
-    // Whether the file says that very text.
+    // Whether the file has exactly this text.
     bool IsWritten(const std::string &uuid, std::string_view json);
-    // What the service says. A Solo event has no copy.
+    // Stores an event as the service has sent it. A Solo event has no copy.
     void WriteEventToLocalStorage(const GemUserEventPtr &evt);
-    // What the service doesn't know yet.
+    // Stores a change that the service doesn't know yet.
     void WriteChange(const GemUserEventPtr &evt);
-    // The service has taken this, but the event has been changed once more.
+    // Called when the service has accepted this copy, but the event has been changed since.
     void NoteConfirmed(const GemUserEvent &evt);
     bool IsChanged(const std::string &uuid);
-    // What the service has last confirmed, or none. A new object each time.
+    // The last copy that the service confirmed, or null. Returns a new object each time.
     GemUserEventPtr LastConfirmed(const std::string &uuid);
     GemTime ConfirmedAt(const std::string &uuid);
     void Remove(const std::string &uuid);
 
 private:
     struct Copy {
-        // As the file has it.
+        // The text of the file.
         std::string json;
-        // None until it is asked for.
+        // Null until it is asked for.
         GemUserEventPtr evt;
-        // What the service has confirmed, where that is something else.
+        // The text that the service has confirmed; empty if that is `json`.
         std::string confirmed;
-        // When that was changed. None until it is asked for.
+        // When the confirmed copy was last changed. Missing until it is asked for.
         GemTime confirmedAt;
     };
 

@@ -4,14 +4,14 @@
 
 namespace Kelvane::GemSdk {
 
-// Who grants what the player claims.
+// Has the functions that grant the rewards which the player claims.
 class IRewardClaimProvider {
 public:
     virtual ~IRewardClaimProvider() = default;
 
-    // The item's own, else the one for all others, else none.
+    // Returns the item's own function, or else the one for all other items. Returns null if there is neither.
     virtual const GemRewardApplier *GetRewardApplier(const std::string &itemId) const = 0;
-    // In place of an earlier one, after a warning.
+    // These replace an earlier function, with a warning.
     virtual void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) = 0;
     virtual void AddRewardApplier(const GemRewardApplier &applier) = 0;
     virtual void RemoveRewardApplier(const std::string &itemId) = 0;

@@ -9,12 +9,12 @@ namespace Kelvane::InboxSdk {
 using CommonSdk::FuturePtr;
 class InboxService;
 
-// The inbox of the player who is logged in, and the way into those of others. A refusal is an InboxException.
+// The inbox of the player who is logged in. Messages can also be sent to other players. A refusal is an InboxException.
 class IInboxService {
 public:
     virtual ~IInboxService() = default;
 
-    // Each comes before the future completes; a handler that throws fails it.
+    // These are raised before the future completes; a handler that throws fails the future.
     CommonSdk::SharedSignal<InboxService, const MessagePtr &> OnMessageCreated;
     CommonSdk::SharedSignal<InboxService, const std::string &> OnMessageUpdated;
     CommonSdk::SharedSignal<InboxService, const std::string &> OnMessageDeleted;
@@ -28,12 +28,12 @@ public:
     }
     virtual FuturePtr<MessagePtr> Create(const std::string &recipientPlayerId, const CreateMessagePayload &payload) = 0;
 
-    // These answer with the ids.
+    // The results are the ids of the messages.
     virtual FuturePtr<std::string> Update(const std::string &messageId, const UpdateMessageAttributes &attributes) = 0;
     virtual FuturePtr<std::string> Delete(const std::string &messageId) = 0;
     virtual FuturePtr<std::vector<std::string>> Delete(const std::vector<std::string> &messagesIds) = 0;
 
-    // The message takes the flags only when the service has.
+    // The message gets the flags only after the service has accepted them.
     FuturePtr<std::string> Update(const MessagePtr &message, bool isRead, bool isSettled);
     FuturePtr<std::string> Update(const MessagePtr &message) {
         return Update(message, message->IsRead(), message->IsSettled());

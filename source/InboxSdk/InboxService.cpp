@@ -36,7 +36,7 @@ InboxService::InboxService(SocialFrameSdk::ClientParts parts, TimeSpan timeout,
       currentPlayerId(std::move(currentPlayerId)) {}
 
 Uri InboxService::InboxOf(const std::string &playerId, const OptionalText &lastStep) const {
-    // The call would go to the whole inbox.
+    // Without an id, the call would go to the whole inbox.
     if (lastStep == "")
         throw ArgumentMissingError("messageId");
     return Address({"players", playerId, "messages", lastStep});

@@ -15,7 +15,7 @@ class InboxSettings : public SocialFrameSdk::SocialSettings {
 public:
     InboxSettings() : SocialSettings("inbox", "v1") {}
 
-    // Of each request. Less than a millisecond stands for the usual 30 seconds.
+    // The time-out of each request. Less than a millisecond means the default of 30 seconds.
     TimeSpan Timeout() const;
     void SetTimeout(TimeSpan value) { timeout = value; }
     void SetEndpoint(const Uri &uri) { SetServiceEndpoint(uri); }
@@ -38,7 +38,7 @@ class InboxService final : public IInboxService,
                            public SocialFrameSdk::SocialClient,
                            public SocialFrameSdk::EntryPoints<InboxInjector> {
 public:
-    // The function is asked at every call, and throws where there is no player.
+    // `currentPlayerId` is called for every request, and throws if there is no player.
     InboxService(SocialFrameSdk::ClientParts parts, TimeSpan timeout, std::function<std::string()> currentPlayerId);
 
     using IInboxService::Create, IInboxService::Update, IInboxService::Delete;
@@ -52,7 +52,8 @@ public:
 private:
     Uri InboxOf(const std::string &playerId, const OptionalText &lastStep = {}) const;
     Uri OwnInbox(const OptionalText &lastStep = {}) const { return InboxOf(currentPlayerId(), lastStep); }
-    // Sends what the first function's builder holds; the second one makes the result of a good answer's body.
+    // Sends the request of the builder that makeBuilder returns. `map` makes the result from the body of a successful
+    // answer.
     template <typename Res, typename MakeBuilder, typename Map>
     auto Exchange(MakeBuilder makeBuilder, Map map);
 

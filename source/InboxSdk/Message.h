@@ -17,7 +17,7 @@ public:
     bool IsSettled() const { return isSettled; }
     void SetIsSettled(bool value) { isSettled = value; }
 
-    // The name of its kind, and the fields of that; these may be none.
+    // The name of the message's kind, and the fields of that kind. Both may be missing.
     const OptionalText &DataType() const { return dataType; }
     const Dictionary &Data() const { return data; }
     template <std::derived_from<IMessageContent> T>

@@ -9,7 +9,8 @@ namespace Kelvane::InboxSdk {
 
 using OptionalText = std::optional<std::string>;
 
-// A kind of message. It describes the fields that are sent, and is read by a constructor that takes a Dictionary.
+// The content of one kind of message. Subclasses describe the fields that are sent, and need a constructor that takes a
+// Dictionary to be read.
 class IMessageContent {
 public:
     virtual ~IMessageContent() = default;
@@ -103,7 +104,7 @@ public:
         : Error("InboxSdk encountered a service exception"), errors(std::move(errors)) {}
     static InboxException CreateFromJson(std::string_view rawBody) { return InboxException(std::string(rawBody)); }
 
-    // Empty where the answer named none.
+    // Empty if the answer named no errors.
     const InboxSdk::ServiceErrors &ServiceErrors() const { return errors; }
 
 private:

@@ -8,7 +8,7 @@
 #include <optional>
 #include <vector>
 
-// What the leaderboards service is told, and tells. Dates and ranks are as it counts them.
+// What is exchanged with the leaderboards service. Dates and ranks are as the service counts them.
 namespace Kelvane::LeaderboardsSdk {
 
 enum class LeaderboardState : int32_t { Finished, InProgress, Upcoming };
@@ -21,13 +21,13 @@ struct LeaderboardStateConverter {
 
 // One run of a leaderboard.
 struct LeaderboardEvent {
-    // The leaderboard's.
+    // The leaderboard's id.
     std::string Id;
     std::string EventId;
     CommonSdk::Converted<LeaderboardStateConverter> State;
     int64_t StartDate = 0;
     int64_t EndDate = 0;
-    // May be none.
+    // May be null.
     Dictionary Data = nullptr;
 
     static void Describe(TypeDescription<LeaderboardEvent> type);
@@ -37,7 +37,7 @@ using EventsByLeaderboard = std::map<std::string, LeaderboardEvents>;
 
 struct LeaderboardEntry {
     int32_t Rank = 0;
-    // Of a player or a club.
+    // The id of a player or a club.
     std::string Id;
     int64_t Score = 0;
 
@@ -52,10 +52,10 @@ struct Pagination {
     static void Describe(TypeDescription<Pagination> type);
 };
 
-// One page.
+// One page of a leaderboard.
 struct Leaderboard {
     std::vector<LeaderboardEntry> Entries;
-    // The player's, or that of the club that was named.
+    // The player's own entry, or that of the club which was named in the request.
     LeaderboardEntry Current;
     LeaderboardsSdk::Pagination Pagination;
 
@@ -113,7 +113,7 @@ struct TopEntry {
     static void Describe(TypeDescription<TopEntry> type);
 };
 
-// The best of the event that began then.
+// The best players or clubs of the event that began at this date.
 struct EventTop {
     int64_t StartDate = 0;
     std::vector<TopEntry> Entries;

@@ -14,10 +14,10 @@ struct KelvaneBuildInfo {
     static constexpr int64_t BuildTime = 1779213907397;
 };
 
-// Ranks players and clubs by the scores that they add during an event. Each operation is one request; nothing is kept
-// or tried again. Wrong arguments fail as a bad request, unsent.
+// Ranks players and clubs by the scores that they add during an event. Each operation is one request; nothing is cached
+// or sent again. Wrong arguments fail as a bad request without being sent.
 //
-// Of an event only its two ids count. Without a segment it is "global"; an empty one is wrong.
+// Only the two ids of an event are used. If the segment is missing, it is "global"; an empty one is wrong.
 class ILeaderboardsService {
 public:
     using Text = std::optional<std::string>;
@@ -33,7 +33,7 @@ public:
                                                                    const Text &segment, uint32_t window) = 0;
     virtual FuturePtr<RankLeaderboard> GetPlayersLeaderboardForPlayer(const LeaderboardEvent &event,
                                                                       const Text &segment, uint32_t window) = 0;
-    // The club's own entry comes along, unless its id is empty.
+    // Also returns the club's own entry, unless its id is empty.
     virtual FuturePtr<Leaderboard> GetClubsLeaderboard(const LeaderboardEvent &event, const Text &segment,
                                                        uint32_t offset, uint32_t limit, const Text &clubId) = 0;
 
@@ -46,7 +46,7 @@ public:
 
 class LeaderboardsSettings final : public CommonSdk::ServiceSettings {
 public:
-    // Made anew each time; one that was set does not count.
+    // Always generated; an endpoint that was set is ignored.
     Uri ServiceEndpoint() const override { return GenerateServiceUrl("leaderboards", ""); }
 };
 using LeaderboardsSettingsBuilder = SocialFrameSdk::SocialSettingsBuilder<LeaderboardsSettings>;
@@ -92,7 +92,7 @@ public:
     FuturePtr<Tops> GetTops(const std::string &leaderboardId) override { return GetTops(leaderboardId, ""); }
     FuturePtr<std::vector<EventTop>> GetTopPlayers(const std::string &leaderboardId) override;
     FuturePtr<std::vector<EventTop>> GetTopClubs(const std::string &leaderboardId) override;
-    // Of both types where that is empty.
+    // An empty type means both types.
     FuturePtr<Tops> GetTops(const std::string &leaderboardId, std::string_view leaderboardType);
 
 private:
@@ -101,12 +101,13 @@ private:
     FuturePtr<RankLeaderboard> GetPlayersRankLeaderboard(const LeaderboardEvent &event, const Text &segment,
                                                          uint32_t window, std::optional<uint32_t> rank);
 
-    // Below the event; without its id below the leaderboard, and without that below all of them.
+    // Returns a URL that begins with the event's; without the event's id with the leaderboard's, and without both ids
+    // with that of all leaderboards.
     Uri Address(const std::string &leaderboardId, const std::string &eventId, const SocialFrameSdk::PathParts &rest,
                 const SocialFrameSdk::QueryParameters &query = {}) const;
     template <typename Record>
     FuturePtr<Record> Get(const Uri &address, std::string_view errorMessage);
-    // What the function throws fails the future.
+    // If the function throws, the future fails with that error.
     template <typename F>
     auto Checked(F operation);
 

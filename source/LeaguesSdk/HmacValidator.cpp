@@ -15,7 +15,7 @@ static std::string BakeHash(std::string_view key, std::initializer_list<std::str
     return ToBase64(hmac.Finish());
 }
 
-// Else it is the answer to another request, or a replay.
+// An answer with another time belongs to another request, or is a replay.
 static void ValidateRequestTime(const std::string &date, const std::string &requestTime) {
     if (date != requestTime)
         throw Error("Request TS mismatch");

@@ -5,8 +5,8 @@
 
 namespace Kelvane::LeaguesSdk {
 
-// Signs what changes something, and checks that an answer was signed for that very request. The time of a request is
-// what ties the two together.
+// Signs requests that change something, and checks the signatures of the answers. An answer has the time of its
+// request, which shows that the two belong together.
 class IValidator {
 public:
     using RequestBuilder = CommonSdk::HttpRequestBuilder<LeaguePatchContainer>;
@@ -16,12 +16,12 @@ public:
 
     virtual void AttachValidationHeaders(RequestBuilder &requestBuilder, const LeaguePatchContainer &body,
                                          const std::string &userId, const std::string &requestTime) = 0;
-    // Throws where it is not.
+    // Throws if the answer is not valid.
     virtual void ValidateResponse(const Response &response, const std::string &requestTime) = 0;
 };
 
-// HMAC-SHA256 over the compact JSON, in headers both ways. A request's key is "player:game:version", an answer's the
-// time of its request.
+// An HMAC-SHA256 over the compact JSON, sent in a header. The key is "player:game:version" for a request, and the
+// request's time for its answer.
 class HmacValidator : public IValidator {
 public:
     static constexpr std::string_view HeaderHmac = "X-HMAC";
@@ -52,7 +52,7 @@ private:
     const std::string gameVersion;
 };
 
-// A browser hides the headers of answers, so there the service puts its signature into the body, under "meta".
+// For the web: a browser hides the headers of answers, so the service puts its signature into the body, under "meta".
 class WebGLHmacValidator final : public HmacValidator {
 public:
     static constexpr std::string_view HeaderWebGl = "X-WEB-GL";

@@ -23,7 +23,7 @@ struct LeagueDocument {
     static void Describe(TypeDescription<LeagueDocument> type) { type.template Field<&LeagueDocument::Data>("data"); }
 };
 
-// Of the type "score", "blob" or "context".
+// A resource of the type "score", "blob" or "context".
 using LeaguesPatch = LeagueResource<Dictionary>;
 using LeaguePatchContainer = LeagueDocument<LeaguesPatch>;
 

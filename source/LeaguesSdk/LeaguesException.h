@@ -27,7 +27,7 @@ enum class SubtypeEnum : int32_t {
 // The body with which the leagues service refuses a request.
 struct LeaguesExceptionDetails {
     std::optional<std::string> Id;
-    // The name of the service's own class of errors.
+    // The name of the error's class in the service.
     std::optional<std::string> Title;
     std::optional<std::string> Detail;
     int32_t StatusCode = 0;
@@ -36,12 +36,12 @@ struct LeaguesExceptionDetails {
     static void Describe(TypeDescription<LeaguesExceptionDetails> type);
 };
 
-// A refusal as a failure.
+// The leagues service has refused a request.
 class LeaguesException final : public Error {
 public:
-    // Where the text is no such body, it is the message and all else is empty.
+    // If the text isn't such a body, it becomes the message, and all other members are empty.
     static LeaguesException CreateFromJson(std::string_view rawData);
-    // By title; any other is Other.
+    // The subtypes by title. An unknown title is Other.
     static const std::map<std::string_view, SubtypeEnum> &Subtypes();
 
     const std::optional<std::string> &Id() const { return details.Id; }

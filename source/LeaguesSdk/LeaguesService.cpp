@@ -21,7 +21,7 @@ std::string RequestTime() { return std::to_string(Clock::Current().UnixMilliseco
 
 std::string FlagText(bool flag) { return flag ? "true" : "false"; }
 
-// What the caller changes later is not sent.
+// A copy, so that later changes by the caller are not sent.
 Dictionary SnapshotOf(const Dictionary &tree) {
     return tree ? Value(tree).Clone().AsDictionary() : Dictionary(nullptr);
 }
@@ -104,7 +104,7 @@ FuturePtr<SeasonAttributes> LeaguesService::GetSeason(const std::string &seasonI
 
 FuturePtr<LeagueGroup> LeaguesService::UpdateUserScore(const std::string &seasonId, const std::string &teamId,
                                                        int32_t score) {
-    // Known only once there is a player to send it.
+    // Set when the request is made, which may have to wait for a login.
     const auto requestTime = std::make_shared<std::string>();
     const auto request = [=, this](const std::string &player) {
         const LeaguePatchContainer body{{"score", Dictionary{{"score", score}}}};

@@ -17,19 +17,19 @@ struct KelvaneBuildInfo {
     static constexpr int64_t BuildTime = 1740512161597;
 };
 
-// The seasons of the player who is logged in. A refusal is a LeaguesException; nothing is kept or tried again.
+// The seasons of the player who is logged in. A refusal is a LeaguesException; nothing is cached or sent again.
 class ILeaguesService {
 public:
     virtual ~ILeaguesService() = default;
 
     virtual FuturePtr<TierAttributes> GetCurrentTier(const std::string &teamId) = 0;
     virtual FuturePtr<SeasonAttributes> GetSeason(const std::string &seasonId) = 0;
-    // The score is all that the player has in that season and team.
+    // The score is the player's total in that season and team.
     virtual FuturePtr<LeagueGroup> UpdateUserScore(const std::string &seasonId, const std::string &teamId,
                                                    int32_t score) = 0;
-    // False where it is refused.
+    // The result is false if the service refuses the data.
     virtual FuturePtr<bool> SetUserData(const std::string &seasonId, const Dictionary &blob) = 0;
-    // The identifier may be blank. The context may be none, and must hold neither "currentTeamId" nor
+    // The identifier may be blank. The context may be null, and must hold neither "currentTeamId" nor
     // "configIdentifier".
     virtual FuturePtr<UserSeasons> GetUserSeasons(const std::string &teamId, bool includeNextSeason,
                                                   bool includeCurrentSeason, int32_t previousSeasonsLimit,
@@ -39,7 +39,8 @@ public:
 
 class LeaguesSettings final : public CommonSdk::ServiceSettings {
 public:
-    // That of production, or for every other environment that of staging. It is kept from the first read on.
+    // The URL of the production service, or in every other environment of the staging service. Chosen at the first
+    // call.
     Uri Endpoint() const;
     Uri ServiceEndpoint() const override { return Endpoint(); }
 
@@ -48,7 +49,7 @@ private:
 };
 using LeaguesSettingsBuilder = SocialFrameSdk::SocialSettingsBuilder<LeaguesSettings>;
 
-// The client reads neither.
+// The client reads neither of these preferences.
 class LeaguesPrefs final : public CommonSdk::AbstractPrefs<LeaguesPrefs> {
 public:
     static constexpr std::string_view PrefsKey = "Leagues";
@@ -86,7 +87,7 @@ public:
                                           const Dictionary &additionalContext, bool previousSeasonsForTeam) override;
 
 private:
-    // Writes a failure down, after these words.
+    // Logs this text, followed by the failure.
     CommonSdk::IFuture<>::ErrorHandler Noting(std::string whatFailed) const;
 
     const std::shared_ptr<IValidator> validator;

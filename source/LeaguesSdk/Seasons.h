@@ -30,7 +30,7 @@ struct SeasonTeam {
     std::string GroupId;
     std::string SeasonId;
     int32_t TotalScore = 0;
-    // By the ids of the players.
+    // The keys are the ids of the players.
     std::map<std::string, LeagueParticipantData> LeagueTeamParticipants;
 
     static void Describe(TypeDescription<SeasonTeam> type);
@@ -44,7 +44,7 @@ struct LeagueGroup {
     static void Describe(TypeDescription<LeagueGroup> type);
 };
 
-// In teams.
+// The sizes are numbers of teams.
 struct LeagueGroupConfig {
     int32_t Size = 0;
     int32_t PromotionZoneSize = 0;
@@ -62,9 +62,9 @@ struct SeasonAttributes {
     int32_t BufferTimeMs = 0;
     std::optional<LeaguesSdk::LeagueGroupConfig> LeagueGroupConfig;
     int64_t LeagueMaxPointsPerUpdate = 0;
-    // That of the player's team.
+    // The group of the player's team.
     std::optional<LeaguesSdk::LeagueGroup> LeagueGroup;
-    // What the player has stored in it; may be none.
+    // What the player has stored in the season; may be null.
     Dictionary Data = nullptr;
 
     static void Describe(TypeDescription<SeasonAttributes> type);

@@ -5,7 +5,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// The project of the remote messaging.
+// Names the project that sends remote notifications.
 struct FirebaseOptions {
     std::string ApiKey;
     std::string AppId;
@@ -28,7 +28,7 @@ public:
         std::string title;
         std::string message;
         std::string channelId;
-        // "null" without one.
+        // As JSON; "null" if there is none.
         std::string userInfo;
         std::string_view packageIdentifier;
         std::string extraParams;
@@ -36,7 +36,8 @@ public:
     };
 
     virtual ~IHostsideNotificationManager() = default;
-    // Comes first. The callback gets a NotificationContainer for each notification that is opened while the app runs.
+    // Must be called first. The callback gets a NotificationContainer for each notification that is opened while the
+    // app runs.
     virtual void open(std::shared_ptr<PluginCore::IHostsidePluginContext> context, int64_t callbackId,
                       const std::optional<FirebaseOptions> &options) = 0;
 
@@ -45,7 +46,8 @@ public:
     virtual void cancelPendingNotification(int32_t id) = 0;
     virtual void clearShowingNotifications() = 0;
     virtual void cancelAllNotifications() = 0;
-    // The one that has opened the app, once: {"push": false, "userInfo": "{...}"}, or an empty text.
+    // The notification that has opened the app: {"push": false, "userInfo": "{...}"}. Returned only once, then the text
+    // is empty.
     virtual std::string getNotification() = 0;
     virtual std::string getActiveNotificationsIds() = 0;
 
@@ -68,7 +70,7 @@ public:
 
 class AndroidNotificationService final : public INotificationService, public IAndroidService {
 public:
-    // A MissingReferenceError where the program has no native side. The configuration may be none.
+    // Throws a MissingReferenceError if the program has no native side. The configuration may be null.
     AndroidNotificationService(const PluginCore::PluginContext &context, int64_t callbackId,
                                const std::optional<FirebaseOptions> &options, const NotificationsConfig *config);
 

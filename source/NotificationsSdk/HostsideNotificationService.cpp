@@ -8,7 +8,7 @@ namespace Kelvane::NotificationsSdk {
 
 static void LogUnsupported() { CommonSdk::LoggerManager::GetLogger<HostsideNotificationService>().Info("UNSUPPORTED"); }
 
-// --- Waiting ---
+// --- Scheduling ---
 
 int32_t HostsideNotificationService::Run(const Routine &routine) {
     routines.push_back(StartRoutine(routine));
@@ -50,7 +50,7 @@ void HostsideNotificationService::CancelAllLocalNotifications() {
         routine.Stop();
 }
 
-// --- What is shown ---
+// --- Due notifications ---
 
 void HostsideNotificationService::Show(const NotificationWrapper &notification) {
     alerts.push_back(notification);
@@ -67,7 +67,7 @@ NotificationInfoPtr HostsideNotificationService::GetNotificationInfo() {
     return std::make_shared<NotificationInfo>(false, lastClickedUserInfo);
 }
 
-// --- What a phone has besides ---
+// --- Token, permission and badge ---
 
 void HostsideNotificationService::RegisterForRemoteNotifications(const TokenHandler &registeredCallback) {
     isRegisteredForRemote = true;

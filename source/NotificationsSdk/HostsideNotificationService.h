@@ -5,13 +5,13 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// Runs the waits of whoever has none of its own.
+// The component that runs the routines of a service.
 class RoutineRunner : public Component {
 public:
     static void Describe(TypeDescription<RoutineRunner> type);
 };
 
-// Stands in for a phone in the editor. What is due is shown on the screen, as a column of buttons; the one that was
+// Replaces the phone in the editor. Due notifications are shown on the screen, as a column of buttons. The one that was
 // pressed last counts as the notification that opened the app.
 class HostsideNotificationService final : public RoutineRunner, public INotificationService {
 public:
@@ -20,7 +20,7 @@ public:
     // The ids count from 1.
     int32_t SendNotification(const NotificationWrapper &notification) override;
     int32_t SendRepeatingNotification(const NotificationWrapper &notification, RepeatInterval interval) override;
-    // One that was never given is an OutOfRangeError.
+    // Throws an OutOfRangeError for an id that was never given.
     void CancelNotification(int32_t id) override;
     void ClearNotifications() override { CancelAllLocalNotifications(); }
     void CancelAllLocalNotifications() override;
@@ -35,7 +35,7 @@ public:
     std::vector<int32_t> GetActiveNotificationsIds() override;
     bool NotificationsAllowed() override { return true; }
 
-    // --- What is due, oldest first ---
+    // --- Due notifications, oldest first ---
 
     const std::vector<NotificationWrapper> &Alerts() const { return alerts; }
     void Click(size_t alert);
@@ -51,7 +51,7 @@ private:
 
     std::vector<NotificationWrapper> alerts;
     std::vector<Routine> routines;
-    // May be none.
+    // May be null.
     Dictionary lastClickedUserInfo = nullptr;
     bool isRegisteredForRemote = false;
 };

@@ -21,7 +21,7 @@ struct ChannelInformation {
     std::string channelGroupName;
 };
 
-// An empty token is none.
+// The token is empty if there is none.
 using PermissionHandler = Delegate<void(NotificationsPermissionStatus status, const std::string &token)>;
 using TokenHandler = Delegate<void(const std::string &token)>;
 
@@ -31,20 +31,20 @@ public:
     static constexpr int32_t NotScheduled = -1;
 
     virtual ~ICoreNotificationService() = default;
-    // Both answer the id of the notification.
+    // These two return the notification's id.
     virtual int32_t SendNotification(const NotificationWrapper &notification) = 0;
     virtual int32_t SendRepeatingNotification(const NotificationWrapper &notification, RepeatInterval interval) = 0;
     virtual void CancelNotification(int32_t id) = 0;
-    // Those that are shown now.
+    // Removes the notifications that are shown now.
     virtual void ClearNotifications() = 0;
-    // Those that are still to come.
+    // Cancels the notifications that are still to come.
     virtual void CancelAllLocalNotifications() = 0;
-    // The player has refused, and may be asked once more after being told why.
+    // True if the player has refused, and may be asked once more after an explanation.
     virtual bool ShouldShowRequestNotificationsPermissionRationale() = 0;
     virtual void RegisterForRemoteNotifications(const TokenHandler &registeredCallback) = 0;
     virtual void RequestNotificationsPermission(const PermissionHandler &onRequestFinalized, bool showRationale) = 0;
     virtual void UnregisterForRemoteNotifications() = 0;
-    // By which servers reach this device; empty without one.
+    // The token by which servers reach this device; may be empty.
     virtual std::string GetPushToken() = 0;
     virtual void ClearBadgeCount() = 0;
     virtual void SetBadgeCount(int32_t count) = 0;
@@ -57,7 +57,7 @@ public:
     // Changes the notification before it is sent.
     using Initializer = Delegate<void(NotificationWrapper &notification)>;
 
-    // Those that have opened the app in this run, oldest first.
+    // The notifications that have opened the app in this run, oldest first.
     virtual const std::vector<NotificationInfoPtr> &GetOpeningNotifications() const = 0;
     virtual int32_t Send(const std::string &title, const std::string &message, const DateTime &time,
                          const Initializer &initializer = {}) = 0;
@@ -68,14 +68,14 @@ public:
     virtual void Disable() = 0;
 };
 
-// For those who want to hear of a notification that is opened while the app runs.
+// Calls handlers for notifications that are opened while the app runs.
 class IAndroidNotificationService {
 public:
     using Handler = Delegate<void(const NotificationInfo &info)>;
 
     virtual ~IAndroidNotificationService() = default;
     virtual void SubscribeToAndroidNotifications(const Handler &callback) = 0;
-    // All of them.
+    // Removes all handlers.
     virtual void UnsubscribeFromAndroidNotifications() = 0;
 };
 
@@ -85,7 +85,7 @@ public:
     virtual void CreateChannelGroup(const ChannelInformation &channel) = 0;
     virtual void DeleteChannelGroup(const std::string &channelId) = 0;
     virtual void CreateDefaultChannel(const std::string &channelName, const std::string &channelDescription) = 0;
-    // None where the device tells of none.
+    // Empty if the device reports no channels.
     virtual std::vector<ChannelInformation> GetNotificationChannels() = 0;
 
     static constexpr std::string_view DefaultChannelId = "default-channel";
@@ -93,17 +93,17 @@ public:
     void SetupChannels(const std::string &defaultChannelName, const std::vector<ChannelInformation> &channels);
 };
 
-// The device below the client.
+// The notifications of the device itself, which the client uses.
 class INotificationService : public ICoreNotificationService {
 public:
-    // The notification that has opened the app, or none.
+    // The notification that has opened the app, or null.
     virtual NotificationInfoPtr GetNotificationInfo() = 0;
 };
 
-// The client, as the game has it.
+// The client's interface for the game.
 class INotificationsService : public IClientNotificationService, public IAndroidNotificationService {
 public:
-    // None in the editor.
+    // Null in the editor.
     virtual IAndroidService *AndroidService() const = 0;
     virtual NotificationsPermissionStatus GetNotificationsPermissionStatus() = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// What the native side tells of a notification that was opened.
+// What the native side says about a notification that was opened.
 struct NotificationContainer final : PluginCore::PluginMessage {
     static void Describe(TypeDescription<NotificationContainer> type);
 
@@ -21,17 +21,17 @@ class NotificationInfo {
 public:
     NotificationInfo(bool push, Dictionary userInfo) : Push(push), UserInfo(std::move(userInfo)) {}
     explicit NotificationInfo(const NotificationContainer &container);
-    // {"push": true, "userInfo": "{...}"}. What is no such text throws.
+    // Reads {"push": true, "userInfo": "{...}"}, and throws if the text is malformed.
     explicit NotificationInfo(std::string_view json);
     virtual ~NotificationInfo() = default;
 
-    // So that each that is concerned takes it up once.
+    // These let each part of the program handle the notification only once. `by` names the part.
     bool Seen(std::string_view by) const;
     void MarkAsSeen(std::string_view by);
 
-    // It came from a server.
+    // Whether the notification came from a server.
     const bool Push;
-    // May be none.
+    // May be null.
     const Dictionary UserInfo;
 
 private:
@@ -39,7 +39,7 @@ private:
 };
 using NotificationInfoPtr = std::shared_ptr<NotificationInfo>;
 
-// One of the other platform's servers.
+// A notification from the Apple push service.
 class ApplePushServiceNotificationInfo final : public NotificationInfo {
 public:
     explicit ApplePushServiceNotificationInfo(const Dictionary &userInfo);
@@ -48,7 +48,7 @@ public:
         return userInfo.Has("tracking") && userInfo.Has("aps");
     }
 
-    // Empty where the notification doesn't name them.
+    // Both are empty if the notification doesn't name them.
     std::string PushId;
     std::string TypeId;
 };

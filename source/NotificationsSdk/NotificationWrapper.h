@@ -9,7 +9,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// One piece of a custom look, made by the functions below.
+// One part of a notification's custom look.
 struct CustomizationParam {
     static constexpr int32_t TYPE_LAYOUT = 0;
     static constexpr int32_t TYPE_BACKGROUND = 1;
@@ -19,7 +19,7 @@ struct CustomizationParam {
     CustomizationParam(int32_t type, std::string id, std::string value)
         : type(type), id(std::move(id)), value(std::move(value)) {}
     virtual ~CustomizationParam() = default;
-    // Texts only.
+    // All values are texts.
     virtual Dictionary GetMap() const;
 
     const int32_t type;
@@ -35,7 +35,7 @@ struct CustomParamBackground final : CustomizationParam {
         : CustomizationParam(TYPE_BACKGROUND, "background", std::move(value)) {}
 };
 struct CustomParamText final : CustomizationParam {
-    // Without a colour it has the usual one.
+    // An empty colour means the usual one.
     CustomParamText(std::string id, std::string value, std::string color = {})
         : CustomizationParam(TYPE_TEXT, std::move(id), std::move(value)), color(std::move(color)) {}
     Dictionary GetMap() const override;
@@ -46,7 +46,7 @@ struct CustomParamImage final : CustomizationParam {
     CustomParamImage(std::string id, std::string url) : CustomizationParam(TYPE_IMAGE, std::move(id), std::move(url)) {}
 };
 
-// How a notification looks: in the list, and when the player has opened it up there.
+// The custom look of a notification: collapsed in the list, and expanded.
 class CustomizationParams {
 public:
     using Param = std::shared_ptr<CustomizationParam>;
@@ -86,7 +86,7 @@ public:
         : Title(std::move(title)), Message(std::move(message)), NotifTime(notificationTime), BadgeCount(badgeCount) {}
     virtual ~NotificationWrapper() = default;
 
-    // Asked of those that the client is set up with, each time that the app goes to the background.
+    // These two are called for the configuration's notifications, each time that the app goes to the background.
     virtual bool CanQueue() const { return true; }
     virtual DateTime GetInitialQueueTime(const DateTime &) const { return NotifTime; }
 
@@ -101,9 +101,9 @@ public:
 
     std::string Title;
     std::string Message;
-    // Texts, which come back when the notification opens the app. May be none.
+    // Texts that the app gets back when the notification opens it. May be null.
     Dictionary UserInfo = nullptr;
-    // Local.
+    // In local time.
     DateTime NotifTime;
     // Kept, never sent.
     std::string Image;
@@ -122,7 +122,7 @@ private:
     }
 };
 
-// Comes so long after it was queued.
+// A notification that comes so many seconds after it was queued.
 class DelayedNotification : public NotificationWrapper {
 public:
     DelayedNotification(std::string title, std::string message, double secondsToDelay)

@@ -6,7 +6,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// Of plug-ins that answer a request by a callback. This one sends an event.
+// The result from plug-ins that answer a request by a callback. This library's plug-in sends an event instead.
 struct PostNotificationPermissionResult final : PluginCore::PluginMessage {
     static void Describe(TypeDescription<PostNotificationPermissionResult> type);
 
@@ -27,7 +27,7 @@ public:
         NotificationsPermissionStatus Status{};
     };
 
-    // The configuration may be none. Without a tracker it is an Av1AnalyticsTracker for the app.
+    // The configuration may be null. Without a tracker, the client makes an Av1AnalyticsTracker for the app.
     Notifications(int32_t appId, const std::optional<FirebaseOptions> &options,
                   std::shared_ptr<const NotificationsConfig> config,
                   std::shared_ptr<IAnalyticsTracker> tracker = nullptr);
@@ -39,7 +39,7 @@ public:
     // --- The permission ---
 
     NotificationsPermissionStatus GetNotificationsPermissionStatus() override;
-    // It is answered at once while there is a token. The phone decides about the rationale itself.
+    // Answers at once if there is a token. The flag is ignored, as the phone itself decides about the rationale.
     void RequestNotificationsPermission(const PermissionHandler &onRequestFinalized, bool showRationale) override;
     bool ShouldShowRequestNotificationsPermissionRationale() override {
         return service->ShouldShowRequestNotificationsPermissionRationale();
@@ -95,7 +95,7 @@ private:
 
     const std::shared_ptr<IAnalyticsTracker> tracker;
     const PluginCore::PluginContext pluginContext;
-    // In the editor that belongs to the scene.
+    // In the editor, this object belongs to the scene.
     std::shared_ptr<INotificationService> service;
     IAndroidService *androidService = nullptr;
     PermissionHandler pendingResult;

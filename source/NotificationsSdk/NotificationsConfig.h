@@ -4,21 +4,21 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// What the client is set up with.
+// The settings of the notifications client.
 struct NotificationsConfig {
-    // The client changes the times of these.
+    // The client changes the times of these notifications.
     using NotificationList = std::vector<std::shared_ptr<NotificationWrapper>>;
 
     std::vector<ChannelInformation> AndroidChannels;
-    // Empty: "default-channel".
+    // If it is empty, the name is "default-channel".
     std::string DefaultAndroidChannelName;
     // Queued whenever the app goes to the background, and cancelled when it comes back.
     NotificationList LocalNotifications;
-    // Times of day. Those that would come earlier or later wait for the start.
+    // Times of day. Notifications that would come earlier or later wait for the next start time.
     TimeSpan QueueStartTime = TimeSpan::FromHours(7);
     TimeSpan QueueEndTime = TimeSpan::FromHours(20);
     bool AutoRequestNotificationsPermission = false;
-    // When the app goes to the background and shows no notification.
+    // Clears the badge when the app goes to the background and shows no notification.
     bool AutoClearBadgeCount = false;
     bool AllowEnableDisableInRuntime = false;
 };
@@ -36,7 +36,7 @@ public:
     NotificationsConfigBuilder &LocalNotifications(NotificationsConfig::NotificationList notifications) {
         return With(config->LocalNotifications, std::move(notifications));
     }
-    // As a text "hh:mm:ss"; any other is a FormatError.
+    // Takes a text "hh:mm:ss". Throws a FormatError for any other.
     NotificationsConfigBuilder &QueueStartTime(std::string_view time) { return QueueStartTime(TimeSpan::Parse(time)); }
     NotificationsConfigBuilder &QueueStartTime(TimeSpan time) { return With(config->QueueStartTime, time); }
     NotificationsConfigBuilder &QueueEndTime(std::string_view time) { return QueueEndTime(TimeSpan::Parse(time)); }
@@ -49,7 +49,7 @@ public:
         return With(config->AllowEnableDisableInRuntime, enable);
     }
 
-    // The same object every time.
+    // Returns the same object every time.
     std::shared_ptr<NotificationsConfig> Build() const { return config; }
 
 private:

@@ -58,7 +58,7 @@ void Av1AnalyticsTracker::TrackOpeningNotification(const NotificationInfo &info)
         });
 }
 
-// --- Putting it together ---
+// --- Making the client ---
 
 NotificationsInjector::NotificationsInjector(int32_t appId, const std::shared_ptr<const NotificationsConfig> &config) {
     AnalyticsTracker = [appId] { return std::make_shared<Av1AnalyticsTracker>(appId); };

@@ -6,14 +6,14 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// Tells the older push-tracking service of every notification that has opened the app. What comes of it is only logged.
+// Tells the older push-tracking service of every notification that has opened the app. Failures are only logged.
 class Av1AnalyticsTracker final : public IAnalyticsTracker {
 public:
     enum class EventCd : int32_t { OPEN_PUSH, SEND_PUSH };
 
     explicit Av1AnalyticsTracker(int32_t appId) : appId(appId) {}
     void TrackOpeningNotification(const NotificationInfo &info) override;
-    // The address that is asked for.
+    // The address of the tracking request.
     Uri GenerateGet(const NotificationInfo &info) const;
 
 private:
@@ -30,9 +30,9 @@ public:
 
 class NotificationsInjector final : public CommonSdk::ServiceInjector<INotificationsService> {
 public:
-    // The configuration may be none.
+    // The configuration may be null.
     NotificationsInjector(int32_t appId, const std::shared_ptr<const NotificationsConfig> &config);
-    // The scope's injector, which is made the first time.
+    // Returns the scope's injector, which is made at the first call.
     static std::shared_ptr<CommonSdk::IServiceInjector<INotificationsService>>
     Create(int32_t appId, const std::shared_ptr<const NotificationsConfig> &config, const CommonSdk::ScopePtr &scope);
 
@@ -43,7 +43,7 @@ public:
 struct HostsideNotificationsService {
     // Until the current scope is disposed, further calls do nothing.
     static void Init(int32_t appId, const std::shared_ptr<const NotificationsConfig> &config = nullptr);
-    // An InvalidOperationError before Init.
+    // Throws an InvalidOperationError before Init.
     static std::shared_ptr<INotificationsService> Service();
 };
 

@@ -4,7 +4,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// How it stands is told once before the start.
+// The engine also calls this once before the start, when nothing has changed.
 void AppLifecycle::OnApplicationPause(bool newState) {
     if (std::exchange(isPaused, newState) != newState)
         ApplicationPaused.Raise(newState);
@@ -47,7 +47,7 @@ NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() cons
     return queue;
 }
 
-// Times are told by how far they lie from now, so clocks that change until then have to be reckoned with.
+// The phone gets the time as a delay. So if the clocks change in between, the delay must take that into account.
 DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
     const DateTime now = DateTime::Now(), utcNow = DateTime::UtcNow();
     const DateTime shown = (utcNow + (time - now)).ToLocal();

@@ -21,10 +21,10 @@ private:
     bool isPaused = false;
 };
 
-// Queues the notifications that the client is set up with.
+// Queues the configuration's notifications when the app goes to the background.
 class NotificationsScheduler final : public Target {
 public:
-    // The configuration may be none. The client outlives it.
+    // The configuration may be null. The client must outlive this object.
     NotificationsScheduler(IClientNotificationService &client, AppLifecycle &lifecycle,
                            std::shared_ptr<const NotificationsConfig> config);
 
@@ -38,18 +38,18 @@ private:
 };
 
 struct DateTimeHelper {
-    // From now, cut to whole units; negative for the past. The time is local.
+    // The whole milliseconds or seconds from now to a local time; negative for the past.
     static int64_t MsUntil(const DateTime &time);
     static int32_t SecondsUntil(const DateTime &time);
     // Since 1970.
     static int64_t SecondsNow();
     static int64_t MsSinceEpoch(const DateTime &time);
 
-    // The same time if it lies between these two times of day, else the next start.
+    // Returns the time itself if it lies between these two times of day, otherwise the next start.
     static DateTime AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end);
 };
 
-// In seconds; a month has 30 days. An unknown interval is an ArgumentError.
+// In seconds; a month has 30 days. Throws an ArgumentError for an unknown interval.
 int64_t SecondsOf(RepeatInterval interval);
 
 }

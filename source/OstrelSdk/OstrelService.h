@@ -15,9 +15,9 @@ struct KelvaneBuildInfo {
 class IOstrelService {
 public:
     virtual ~IOstrelService() = default;
-    // None only on a platform that can't make one.
+    // Null only on a platform that can't make an identifier.
     virtual Identifier GetOstrel() = 0;
-    // What requests are to carry: a child's may be another one.
+    // The identifier for requests. For a child it may be another one.
     virtual Identifier GetIdentifier() = 0;
     virtual Identifier GenerateNewOstrelForTestingOnly() = 0;
 };
@@ -33,11 +33,12 @@ public:
     Identifier RestrictedDeviceId() const override { return {}; }
 };
 
-// Looks in memory, in the app's own copy and on the phone, in this order. What fails there is thrown.
+// Looks for the identifier in memory, in the app's own copy and on the phone, in this order. Errors of the phone are
+// thrown.
 class OstrelService : public IOstrelService {
 public:
     static void Init();
-    // Needs no Init.
+    // Can be called without Init.
     static std::shared_ptr<IOstrelService> Service();
 
     OstrelService(std::shared_ptr<IOstrelNative> ostrelNativeImpl, std::shared_ptr<IOstrelCoppa> coppa,
@@ -60,7 +61,7 @@ using HostsideOstrelService = OstrelService;
 
 class OstrelInjector final : public CommonSdk::ServiceInjector<IOstrelService> {
 public:
-    // That of the scope, or of the current one.
+    // Returns the injector of the scope, or of the current scope.
     static std::shared_ptr<CommonSdk::IServiceInjector<IOstrelService>>
     Create(const CommonSdk::ScopePtr &scope = nullptr);
 
@@ -75,7 +76,7 @@ private:
 };
 using HostsideOstrelInjector = OstrelInjector;
 
-// For older callers.
+// The former name of OstrelService, for older callers.
 struct OstrelManager {
     static std::shared_ptr<IOstrelService> Service() { return OstrelService::Service(); }
     static Identifier GetOSTREL() { return Service()->GetOstrel(); }

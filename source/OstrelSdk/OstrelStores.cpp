@@ -8,12 +8,12 @@
 
 namespace Kelvane::OstrelSdk {
 
-// A damaged one would make the player somebody else, while the phone still knows the right one.
+// Drops a damaged identifier, which would make the player somebody else. The phone still knows the right one.
 static Identifier IfWhole(std::string text) {
     return Uuid::TryParse(text) ? Identifier(std::move(text)) : Identifier();
 }
 
-// Without an identifier most services could not start: who can't read the folder plays as the one whom the phone knows.
+// If the file can't be read, the phone's identifier is used, since most services could not start without one.
 Identifier FileSystemOstrelPersister::Get() {
     try {
         return std::filesystem::exists(ostrelPath) ? IfWhole(ReadFile(ostrelPath)) : Identifier();

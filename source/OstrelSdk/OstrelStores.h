@@ -5,7 +5,8 @@
 #include <optional>
 #include <string>
 
-// The places that keep the device's identifier: some of the app's own, and one of the phone, which outlasts the app.
+// The places that keep the device's identifier: some in the app's own data, and one on the phone, which outlasts the
+// app.
 namespace Kelvane::OstrelSdk {
 
 using Identifier = std::optional<std::string>;
@@ -13,7 +14,7 @@ using Identifier = std::optional<std::string>;
 class IOstrelLocalPersister {
 public:
     virtual ~IOstrelLocalPersister() = default;
-    // Never the empty text.
+    // May be missing, but is never empty.
     virtual Identifier Get() = 0;
     virtual void Put(const Identifier &identifier) = 0;
     virtual void Delete() = 0;
@@ -30,7 +31,7 @@ private:
     const std::filesystem::path ostrelPath;
 };
 
-// Where the file has none, it takes over what an older place has. That one is only read.
+// If the file has no identifier, copies the one from an older store, which stays as it is.
 class LegacyLocalOstrelPersister final : public FileSystemOstrelPersister {
 public:
     LegacyLocalOstrelPersister(std::filesystem::path ostrelPath, std::shared_ptr<IOstrelLocalPersister> wrapped)
@@ -84,7 +85,7 @@ public:
 
 class OstrelAndroid final : public AbstractOstrelNative {
 public:
-    // A phone without the plug-in is an InvalidOperationError at the first call that needs it.
+    // Without the plug-in, the first call that needs it throws an InvalidOperationError.
     Identifier GetOstrel() override { return Plugin().getOstrel(); }
     void PutOstrel(const Identifier &identifier) override { Plugin().putOstrel(identifier); }
     // In upper case.

@@ -10,11 +10,11 @@ namespace Kelvane::PluginCore {
 // What a client of a plug-in needs of the game-services client.
 class IGSProvider {
 public:
-    // A handler of the client's configuration change, whose arguments may be none.
+    // Handles a change of the client's configuration. The arguments may be null.
     using ConfigHandler = Delegate<void(const std::shared_ptr<gs::configuration::ConfigChangedArgs> &)>;
 
     virtual ~IGSProvider() = default;
-    // The client's own settings. May be none.
+    // The client's own settings. May be null.
     virtual Dictionary GetConfig() const = 0;
     virtual void AddConfigListener(const ConfigHandler &handler) = 0;
     virtual void RemoveConfigListener(const ConfigHandler &handler) = 0;
@@ -41,7 +41,7 @@ private:
     virtual void Log(CommonSdk::LogLevel level, const Type &category, std::string_view message) const = 0;
 };
 
-// All but its logging fails with an APIError before the game-services client has been started.
+// Everything but the logging throws an APIError until the game-services client has been started.
 class GSProvider final : public IGSProvider {
 public:
     Dictionary GetConfig() const override;
@@ -62,7 +62,7 @@ private:
     void Log(CommonSdk::LogLevel, const Type &, std::string_view) const override {}
 };
 
-// The base of the clients of plug-ins. What the native side logs goes on to the libraries' log.
+// The base class for clients of plug-ins. Passes the native side's log on to the libraries' log.
 class AbstractPluginContext : public IPluginContextListener, public Target {
 public:
     void OnLogReceived(const PluginLog &log) override;

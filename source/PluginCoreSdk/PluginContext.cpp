@@ -35,7 +35,7 @@ void PluginContextManager::Invoke(const PluginCallback &message) const {
     const auto found = std::ranges::find(callbacks, message.CallbackId, &Callback::Id);
     if (found == callbacks.end())
         throw MissingKeyError(Format("{0} has no callback {1}", PluginName, message.CallbackId));
-    // It may register others.
+    // A copy, as the callback may register others.
     const Callback callback = *found;
     const std::shared_ptr<PluginMessage> payload = callback.Read(message.Data.empty() ? "{}" : message.Data);
     if (message.Data.empty())

@@ -4,9 +4,9 @@
 #include "Hostside/Scene/Component.h"
 #include "PluginCoreSdk/PluginMessages.h"
 
-// How a native plug-in and its client find each other. The client has a context: a scene object of a name of its own,
-// which lives for the whole app. The plug-in's native classes get the native context of the same name, and answer
-// through it to the entry points of the PluginContextManager on that object.
+// Connects a native plug-in and its client. The client has a context: a scene object with a name of its own, which
+// lives as long as the app. The plug-in's native classes get a native context with the same name. Through it they call
+// the entry points of the PluginContextManager on that scene object.
 namespace Kelvane::PluginCore {
 
 // The native side of a context. It is found by the name of its class.
@@ -15,9 +15,9 @@ public:
     static constexpr std::string_view ClassName = "com.kelvane.gs.plugin.core.hostside.HostsidePluginContext";
 
     virtual ~IHostsidePluginContext() = default;
-    // Comes first.
+    // Must be called first.
     virtual void open(const std::string &sceneObjectName) = 0;
-    // Has the entry point of that object called on the main thread, never within this call.
+    // Calls the entry point of the scene object on the main thread, after this call has ended.
     virtual void sendMessage(const std::string &entryPoint, const std::string &json) = 0;
 };
 
@@ -25,14 +25,15 @@ class PluginContextManager final : public Component {
 public:
     struct Callback {
         int64_t Id;
-        // A new payload, read from the JSON.
+        // Reads the JSON into a new payload.
         Delegate<std::shared_ptr<PluginMessage>(const std::string &json)> Read;
         Delegate<void(const PluginMessage &message)> Action;
     };
 
     static void Describe(TypeDescription<PluginContextManager> type);
 
-    // The native side quotes the id in its callback messages, as often as it likes. T is what their data is read into.
+    // Returns the id by which the native side calls the action, as often as it likes. The data of its messages is read
+    // as a T.
     template <std::derived_from<PluginMessage> T>
     int64_t Register(Delegate<void(const T &message)> action) {
         return Add(
@@ -44,7 +45,7 @@ public:
     }
     void Invoke(const PluginCallback &message) const;
 
-    // --- The entry points. What is no such message is a FormatError. ---
+    // --- The entry points. A malformed message throws a FormatError. ---
     void OnEventReceived(const std::string &json);
     void OnCallbackReceived(const std::string &json);
     void OnLogReceived(const std::string &json);
@@ -59,13 +60,13 @@ private:
     std::vector<Callback> callbacks;
 };
 
-// Belongs to the client of the plug-in. A second one of the same name takes the place of the first.
+// Belongs to the client of the plug-in. A second context with the same name replaces the first one.
 class PluginContext {
 public:
-    // Both are needed: an ArgumentMissingError names the one that isn't there.
+    // If one of these is missing, throws an ArgumentMissingError.
     PluginContext(IPluginContextListener *listener, const std::string &sceneObjectName);
 
-    // For the native classes.
+    // To be passed to the plug-in's native classes.
     const std::shared_ptr<IHostsidePluginContext> &Context() const { return context; }
     template <std::derived_from<PluginMessage> T>
     int64_t RegisterCallback(Delegate<void(const T &message)> action) const {

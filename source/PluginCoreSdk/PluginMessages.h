@@ -4,14 +4,14 @@
 
 #include <string>
 
-// What the phone's native side sends to the clients of its plug-ins: JSON objects with the members of these records. An
-// empty text is none.
+// What the phone's native side sends to the clients of its plug-ins: JSON objects with the members of these records.
+// Missing texts are empty.
 namespace Kelvane::PluginCore {
 
 // The priorities of the phone's own log.
 enum class LogSeverity : int32_t { VERBOSE = 2, DEBUG, INFO, WARNING, ERROR, ASSERT };
 
-// The payloads of the plug-ins derive from it too.
+// The base class of all messages, and of the payloads of the plug-ins.
 struct PluginMessage {
     virtual ~PluginMessage() = default;
     static void Describe(TypeDescription<PluginMessage> type);
@@ -27,7 +27,7 @@ protected:
 struct PluginEvent final : PluginMessage {
     static void Describe(TypeDescription<PluginEvent> type);
 
-    // Its name.
+    // The event's name.
     std::string Event;
 };
 
@@ -41,12 +41,12 @@ struct PluginLog final : PluginMessage {
     static void Describe(TypeDescription<PluginLog> type);
 
     LogSeverity Severity{};
-    // The text of a native one.
+    // The text of a native exception.
     std::string Exception;
     std::string StackTrace;
 };
 
-// The client of a plug-in. It is a Target.
+// Implemented by the client of a plug-in, which must be a Target.
 class IPluginContextListener {
 public:
     virtual ~IPluginContextListener() = default;

@@ -15,8 +15,8 @@ struct ValidationResult {
     std::string Message;
 };
 
-// Asks whether others may be shown what a player has written, and reports what should not have been. An empty argument
-// throws at once.
+// Asks whether a player's text may be shown to others, and reports texts that should not have been shown. An empty
+// argument throws at once.
 class IProfanityFilterService {
 public:
     virtual ~IProfanityFilterService() = default;

@@ -13,7 +13,7 @@ DESCRIBED_ENUM(ValidationResultType, "Kelvane.ProfanityFilterSdk.ValidationResul
 
 using CommonSdk::HttpRequestBuilder;
 
-// What is checked, in the words of the results and failures.
+// The names of what is checked, for results and failures.
 struct ProfanityFilterService::Subject {
     const char *label;
     const char *argument;
@@ -24,7 +24,7 @@ namespace {
 
 const CommonSdk::RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
 
-// Also that of all reports.
+// Reports fail with this text, too.
 constexpr const char *CHAT_FAILURE = "Error while checking chat message";
 
 struct CheckNameResponse {
@@ -50,7 +50,7 @@ void RequireGoodStatus(int32_t status, const char *failure) {
         throw Error(failure);
 }
 
-// By name or by number. Whatever else the service says lets the text pass.
+// Reads a name or a number. Any other text counts as Valid.
 ValidationResultType KindOf(const std::string &result) {
     if (const std::optional<int32_t> number = TryParse<int32_t>(result))
         return ValidationResultType(*number);

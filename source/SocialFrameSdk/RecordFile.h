@@ -6,8 +6,8 @@
 
 namespace Kelvane::SocialFrameSdk {
 
-// The local copy of a record, as JSON in one file. A missing or damaged file is begun anew with the default record.
-// Trouble with the disk is only logged: the record is then kept in memory alone.
+// The local copy of a record, as JSON in one file. If the file is missing or damaged, the default record is used.
+// Failures to write are only logged: the record is then kept in memory alone.
 template <typename Record>
 class RecordFile {
 public:

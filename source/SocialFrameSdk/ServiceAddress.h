@@ -11,7 +11,8 @@ using PathParts = std::vector<std::optional<std::string>>;
 // A key without a value is sent alone.
 using QueryParameters = std::vector<std::pair<std::string_view, std::optional<std::string>>>;
 
-// The address of an operation, with everything escaped. "." and "..", which would lead elsewhere, are an ArgumentError.
+// Returns the URL of an operation, with everything escaped. Throws an ArgumentError for "." and "..", which would lead
+// elsewhere.
 Uri AddressBelow(const Uri &endpoint, const PathParts &pathParts, const QueryParameters &query = {});
 
 }

@@ -22,7 +22,7 @@ struct ExceptionDetails {
     static void Describe(TypeDescription<ExceptionDetails> type);
 };
 
-// A refusal as a failure. Where its body is no such document, that text is the message and all else is empty.
+// The service has refused a request. If the body is malformed, its text is the message, and all else is empty.
 class ServiceError : public Error {
 public:
     explicit ServiceError(std::string_view rawData);

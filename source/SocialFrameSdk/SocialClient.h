@@ -8,21 +8,23 @@
 
 #include <filesystem>
 
-// What the clients of the social services have in common: they speak JSON as the player who is logged in. A client is
-// its operations and records alone:
+// What the clients of the social services have in common: they speak JSON as the player who is logged in. A client only
+// has its operations and records:
 //
-//     class WendalShortUrl final : public IWendalShortUrl, public SocialClient, public
-//     EntryPoints<WendalShortUrlInjector> { public:
-//         explicit WendalShortUrl(ClientParts parts) : SocialClient(std::move(parts),
-//         "Kelvane.WendalShortUrlSdk.WendalShortUrl") {}
+//     class WendalShortUrl final : public IWendalShortUrl,
+//                                  public SocialClient,
+//                                  public EntryPoints<WendalShortUrlInjector> {
+//     public:
+//         explicit WendalShortUrl(ClientParts parts)
+//             : SocialClient(std::move(parts), "Kelvane.WendalShortUrlSdk.WendalShortUrl") {}
 //
 //         FuturePtr<ShortUrl> Shorten(const LongUrl &url) override {
-//             return Call<ShortUrl, GenericException>([=, this] { return
-//             HttpRequestBuilder<LongUrl>::Post(Address({"urls"})).Body(url).Build(); });
+//             return Call<ShortUrl, GenericException>(
+//                 [=, this] { return HttpRequestBuilder<LongUrl>::Post(Address({"urls"})).Body(url).Build(); });
 //         }
 //     };
 //
-// SocialInjector.h has its settings, its injector, Init and Service.
+// SocialInjector.h has the clients' settings, injector, Init and Service.
 namespace Kelvane::SocialFrameSdk {
 
 using CommonSdk::FuturePtr;
@@ -34,7 +36,7 @@ struct ClientParts {
     CommonSdk::JsonSettings serializerSettings;
 };
 
-// Which statuses are a success.
+// Tells which statuses are a success.
 using Accepted = bool (*)(int32_t status);
 template <int32_t... statuses>
 bool Only(int32_t status) {
@@ -50,18 +52,18 @@ protected:
     CommonSdk::Logger &Log() const { return log; }
     // For requests that don't go through Send.
     CommonSdk::JsonHttpService &Http() { return http; }
-    // It fails where nobody is logged in, or waits, as the account client is set up.
+    // If nobody is logged in, this fails or waits, depending on the account client's settings.
     FuturePtr<std::string> PlayerId() const;
 
-    // Below the endpoint, each part escaped; none is left out. "." and "..", which would lead elsewhere, are an
-    // ArgumentError.
+    // Returns a URL below the endpoint. Each part is escaped; missing parts are left out. Throws an ArgumentError for
+    // "." and "..", which would lead elsewhere.
     Uri Address(const std::vector<std::optional<std::string>> &pathParts) const {
         return AddressBelow(parts.endpoint, pathParts);
     }
     static Uri AddressBelow(const Uri &endpoint, const std::vector<std::optional<std::string>> &pathParts);
 
-    // Once there is a player, sends what the function builds; it may take the player's id. The future has the response,
-    // whatever its status, and fails with what the function throws. Res is as for JsonHttpService::Request.
+    // Once there is a player, sends the request that the function makes, which may take the player's id. The future has
+    // the response, whatever its status, and fails if the function throws. Res is as for JsonHttpService::Request.
     template <typename Res = void, typename MakeRequest>
     auto Send(MakeRequest makeRequest) {
         return PlayerId()->Then(WhileAlive([this, makeRequest = std::move(makeRequest)](const std::string &playerId) {
@@ -80,8 +82,8 @@ protected:
         });
     }
 
-    // A whole operation: the future has the answer's record, or without a Res true. Another status fails it with a
-    // Refusal made of the body; failures of other kinds are logged too.
+    // Makes a whole operation. The result is the answer's record, or true without a Res. A status that isn't accepted
+    // fails the future with a Refusal made of the body; other failures are logged, too.
     template <typename Res, typename Refusal, typename MakeRequest>
     auto Call(MakeRequest makeRequest, Accepted accepted = &Only<200>) {
         return Send<Res>(std::move(makeRequest))
@@ -96,7 +98,7 @@ protected:
             });
     }
 
-    // For continuations that use the client: once that has ended, they fail instead of running.
+    // Wraps a continuation that uses the client: after the client's end, it fails instead of running.
     template <typename F>
     auto WhileAlive(F continuation) {
         return [self = Ref(this), continuation = std::move(continuation)](const auto &value) {

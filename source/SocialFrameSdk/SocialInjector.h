@@ -13,7 +13,8 @@
 //
 //     class WendalShortUrlInjector final : public SocialInjector<IWendalShortUrl, WendalShortUrlSettings> {
 //         using SocialInjector::SocialInjector;
-//         std::shared_ptr<IWendalShortUrl> CreateService() override { return std::make_shared<WendalShortUrl>(Parts());
+//         std::shared_ptr<IWendalShortUrl> CreateService() override {
+//             return std::make_shared<WendalShortUrl>(Parts());
 //         }
 //     };
 namespace Kelvane::SocialFrameSdk {
@@ -50,7 +51,7 @@ public:
         this->service = [this] { return CreateService(); };
     }
 
-    // Both may be replaced until the client is made.
+    // These two can be replaced until the client is created.
     CommonSdk::Holder<AuthSdk::IAuthService> AuthService;
     CommonSdk::JsonSettings SerializerSettings;
 
@@ -62,7 +63,7 @@ protected:
         return {this->ServiceSettings()->ServiceEndpoint(), this->Executor().Value(), AuthService.Value(),
                 SerializerSettings};
     }
-    // For the local copies of a library.
+    // The folder for the local copies of a library.
     std::filesystem::path FolderOf(std::string_view library) const {
         return std::filesystem::path(this->CommonSettings()->applicationDataPath) / library;
     }
@@ -75,15 +76,15 @@ struct EntryPoints {
     using Settings = typename Injector::Settings;
     using Found = CommonSdk::IServiceInjector<Interface>;
 
-    // Only the first call in a scope counts.
+    // Only the first call in a scope has an effect.
     static void Init(const std::shared_ptr<Settings> &settings = std::make_shared<Settings>()) {
         CommonSdk::ScopedService::InitService<Interface>(
             [&](const CommonSdk::ScopePtr &scope) { CreateInjector(settings, scope); });
     }
-    // Before Init it is an InvalidOperationError.
+    // Throws an InvalidOperationError before Init.
     static std::shared_ptr<Interface> Service() { return CommonSdk::ScopedService::GetService<Interface>(); }
 
-    // That of the scope, or of the current one. Without settings it must be there already.
+    // Returns the injector of the scope, or of the current scope. Without settings it must exist already.
     static std::shared_ptr<Found> CreateInjector(const std::shared_ptr<Settings> &settings,
                                                  const CommonSdk::ScopePtr &scope = nullptr) {
         if (!settings)

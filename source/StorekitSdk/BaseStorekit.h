@@ -7,8 +7,8 @@
 
 namespace Kelvane::StorekitSdk {
 
-// What all store kits have in common: the products that the store knows, and what may be bought and consumed. Whoever
-// derives from it talks to a store.
+// What all store kits have in common: the products that the store knows, and what may be bought and consumed.
+// Subclasses talk to a store.
 class BaseStorekit : public StorekitEventDispatcher, public CommonSdk::IDisposable {
 public:
     // A store may fail with more products than this.
@@ -31,9 +31,9 @@ protected:
                  bool disableRetryInit);
 
     virtual void DoInitialize(const StorekitProductList &productList) = 0;
-    // What forbids it is told to the listeners.
+    // If the product can't be consumed, tells the listeners why.
     bool CanConsumeProduct(const StorekitProductPtr &product) const;
-    // The receipt may be none.
+    // The receipt may be null.
     void OverrideProductReceipt(const std::string &productId, const std::shared_ptr<StorekitReceipt> &receipt) const;
     void LogError(std::string_view message) const { gsProvider->LogError(message, Type::OfObject(*this)); }
 

@@ -8,7 +8,7 @@
 
 namespace Kelvane::StorekitSdk {
 
-// --- What is to happen ---
+// --- Simulations ---
 
 void FakeStorekitSimulations::SimulateDeferredPurchase(std::string purchaseSKU, float successDelay, bool uncompleted) {
     DeferredPurchase = std::move(purchaseSKU);
@@ -164,7 +164,7 @@ void FakeStorekit::IsSubscriptionReallyActive(const StorekitProductPtr &product)
     DispatchDelayedAction([this, product] { DispatchOnSubscriptionChecked(product, IsSubscriptionActive(product)); });
 }
 
-// --- What was paid before ---
+// --- Earlier purchases ---
 
 void FakeStorekit::SimulatePendingPurchase() {
     if (const auto sku = std::exchange(fakeSimulations->PendingPurchase, std::nullopt)) {

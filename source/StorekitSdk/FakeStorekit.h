@@ -4,20 +4,20 @@
 
 namespace Kelvane::StorekitSdk {
 
-// What the fake store is to do next. Each thing is done once.
+// What the fake store is to do next. Each simulation happens once.
 class FakeStorekitSimulations {
 public:
     void SimulatePendingPurchase(std::string purchaseSKU) { PendingPurchase = std::move(purchaseSKU); }
     void SimulateEndedSubscription(std::string subscriptionSKU) { EndedSubscription = std::move(subscriptionSKU); }
-    // The payment comes so many seconds later, at least one; or, if it stays uncompleted, never.
+    // The payment comes after the delay in seconds, which is at least one; or never, if `uncompleted` is set.
     void SimulateDeferredPurchase(std::string purchaseSKU, float successDelay, bool uncompleted);
     void SimulateConsumeError(std::optional<StorekitFailureReason> reason) { ConsumeFailureReason = reason; }
     void SimulateInitializeError(std::optional<StorekitFailureReason> reason) { InitializeFailureReason = reason; }
     void SimulatePurchaseError(std::optional<StorekitFailureReason> reason) { PurchaseFailureReason = reason; }
-    // As the player reads it. Without a price, the product gets any again.
+    // The price is a text for the player. Without one, the product gets a random price again.
     void SetCustomStorePricing(const std::string &productId, const std::optional<std::string> &price);
     void ClearCustomStorePrices() { FakeStorePrices.clear(); }
-    // The delay and the prices stay.
+    // Keeps the delay and the prices.
     void ResetSimulations();
 
     float DeferredPurchaseDelay = 10;
@@ -36,7 +36,7 @@ class FakeStorekit final : public BaseStorekit {
 public:
     static constexpr std::string_view GLYPHS = "abcdefghijklmnopqrstuvwxyz0123456789";
 
-    // Without a provider it chooses its own; the simulations may be none.
+    // Without a provider, the store kit chooses its own. The simulations may be null.
     FakeStorekit(IStorekitListener *listener, const std::shared_ptr<IAnalyticsProvider> &analyticsProvider,
                  std::shared_ptr<IGSProvider> provider, bool disableRetryInit,
                  std::shared_ptr<FakeStorekitSimulations> fakeSimulations);
@@ -59,7 +59,7 @@ private:
     void AddFakeReceiptToProduct(const StorekitProductPtr &product, StorekitPurchaseStatus status) const;
     void SimulatePendingPurchase();
     void DispatchDelayedAction(const std::function<void()> &action, float time = AnswerDelay) const;
-    // What the exception that is being handled says.
+    // Must be called in a catch block, as it adds the text of the current exception.
     static StorekitFailure CreateFailure(const std::string &error);
     static std::string GenerateToken();
 

@@ -5,18 +5,18 @@
 
 namespace Kelvane::StorekitSdk {
 
-// What the store kit needs of the game-services client, so that it runs with and without one: its one setting, and a
-// log. The category is the class that logs.
+// What the store kit needs from the game-services client: one setting, and a log. With another provider, the store kit
+// runs without that client. The category is the class that logs.
 class IGSProvider {
 public:
     using ConfigHandler = PluginCore::IGSProvider::ConfigHandler;
 
     virtual ~IGSProvider() = default;
-    // May be none.
+    // May be null.
     virtual Dictionary GetConfig() const = 0;
     virtual void AddConfigListener(const ConfigHandler &handler) = 0;
     virtual void RemoveConfigListener(const ConfigHandler &handler) = 0;
-    // Whether the native side checks receipts: "storekit.validateReceipt", or true.
+    // Whether the native side checks receipts: the setting "storekit.validateReceipt", by default true.
     virtual bool GetReceiptValidationFlag() const = 0;
     virtual void LogDebug(std::string_view message, const Type &category) const = 0;
     virtual void LogInfo(std::string_view message, const Type &category) const = 0;
@@ -24,11 +24,11 @@ public:
     virtual void LogError(std::string_view message, const Type &category) const = 0;
 };
 
-// All but its logging fails with an APIError before the client has been started.
+// Everything but the logging throws an APIError until the client has been started.
 class GSProvider final : public IGSProvider {
 public:
     Dictionary GetConfig() const override { return provider.GetConfig(); }
-    // A handler is never added twice.
+    // Ignores a handler that was added already.
     void AddConfigListener(const ConfigHandler &handler) override;
     void RemoveConfigListener(const ConfigHandler &handler) override { provider.RemoveConfigListener(handler); }
     bool GetReceiptValidationFlag() const override;
@@ -53,7 +53,7 @@ public:
     void LogError(std::string_view, const Type &) const override {}
 };
 
-// Logs with the other client libraries.
+// Writes to the log of the other client libraries.
 class CommonLoggerGSProvider final : public NullGSProvider {
 public:
     void LogDebug(std::string_view message, const Type &category) const override;
@@ -63,7 +63,7 @@ public:
 };
 
 struct GSProviderResolver {
-    // That of the common log service where the game has it on.
+    // Returns the provider for the common log service if the game has enabled that, otherwise a GSProvider.
     static std::shared_ptr<IGSProvider> InitGSProvider();
 };
 

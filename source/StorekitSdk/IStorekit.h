@@ -7,20 +7,20 @@
 // The store kit: the layer over the store of the device.
 namespace Kelvane::StorekitSdk {
 
-// The store kit's own object of a product, which changes with its purchases. May be none where a callback says so.
+// The store kit's own object of a product, which changes with its purchases. Null only where a callback says so.
 using StorekitProductPtr = std::shared_ptr<StorekitProduct>;
-// By SKU.
+// The keys are the SKUs of the products.
 using StorekitProductList = std::map<std::string, StorekitProductType, std::less<>>;
 
-// Hears what the store answers, always on the main thread. A listener must not add or remove others meanwhile.
+// Gets the store's answers, always on the main thread. During a call, no listener may be added or removed.
 class IStorekitListener {
 public:
     virtual ~IStorekitListener() = default;
 
     virtual void OnPurchaseSuccess(const StorekitProductPtr &product) = 0;
-    // The payment is still to come.
+    // Called if the payment will come later.
     virtual void OnPurchaseDeferred(const StorekitProductPtr &product) = 0;
-    // The product may be none, here and below.
+    // The product may be null, here and below.
     virtual void OnPurchaseFail(const StorekitProductPtr &product, const StorekitFailure &failure) = 0;
     virtual void OnConsumeSuccess(const StorekitProductPtr &product) = 0;
     virtual void OnConsumeFail(const StorekitProductPtr &product, const StorekitFailure &failure) = 0;
@@ -30,34 +30,34 @@ public:
     virtual void OnInitializeFail(const StorekitFailure &failure) = 0;
     virtual void OnPurchaseInitiatedFromStore(const StorekitProductPtr &product) = 0;
     virtual void OnSubscriptionChecked(const StorekitProductPtr &product, bool active) = 0;
-    // One that has been paid before, and never consumed.
+    // Called if the product was paid for earlier, but never consumed.
     virtual void OnPendingPurchase(const StorekitProductPtr &product) = 0;
 };
 
-// Its calls answer nothing themselves: the listeners are told, at once or later.
+// The store's answers go to the listeners, at once or later.
 class IStorekit {
 public:
     virtual ~IStorekit() = default;
 
     virtual bool Initialized() const = 0;
     virtual bool Initializing() const = 0;
-    // None for an id that the store does not know.
+    // Null for an id that the store does not know.
     virtual StorekitProductPtr GetStorekitProduct(std::string_view productId) const = 0;
     virtual std::vector<StorekitProductPtr> GetAllProducts() const = 0;
-    // Those with a receipt.
+    // The products with a receipt.
     virtual std::vector<StorekitProductPtr> GetProcessedProducts() const = 0;
     virtual void Initialize(const StorekitProductList &productList) = 0;
-    // The items are for analytics, and may be none. Both may be none.
+    // The items are for analytics. Both arguments may be null.
     virtual void ConsumeProduct(const StorekitProductPtr &product, const StorekitGrantedItems *grantedItems) = 0;
     virtual void PurchaseProduct(const std::string &productId) = 0;
     virtual void RefreshPurchases() = 0;
     virtual void RestorePurchases() = 0;
     virtual void AddListener(IStorekitListener *listener) = 0;
     virtual void RemoveListener(IStorekitListener *listener) = 0;
-    // What forbids it is told to the listeners.
+    // If the product can't be bought, tells the listeners why.
     virtual bool CanPurchaseProduct(const StorekitProductPtr &product) = 0;
     virtual bool IsSubscriptionActive(const StorekitProductPtr &product) const = 0;
-    // Asks the store: see OnSubscriptionChecked.
+    // Asks the store, which answers with OnSubscriptionChecked.
     virtual void IsSubscriptionReallyActive(const StorekitProductPtr &product) = 0;
 };
 
@@ -65,7 +65,7 @@ public:
 class IProductDetailsProvider {
 public:
     virtual ~IProductDetailsProvider() = default;
-    // None for an id that it does not know.
+    // Null for an id that the catalogue does not know.
     virtual std::shared_ptr<StorekitProductDetails> GetProductDetails(std::string_view productId) const = 0;
     virtual std::string GetProductBundleId(std::string_view productId) const = 0;
 };

@@ -24,7 +24,7 @@ std::shared_ptr<INativeStorekit> KvStorekit::GetNativeBinding(const Options &opt
 
 void KvStorekit::Dispose() { gsProvider->RemoveConfigListener({this, &KvStorekit::OnGSConfigChange}); }
 
-// --- What the game asks ---
+// --- Calls from the game ---
 
 template <typename F>
 std::optional<std::string> KvStorekit::CallNative(std::string_view operation, F call) const {
@@ -98,7 +98,7 @@ void KvStorekit::OnGSConfigChange(const ConfigChangedArgs &) {
         LogError(*problem);
 }
 
-// --- What the native side answers ---
+// --- Answers from the native side ---
 
 void KvStorekit::OnEventReceived(const PluginCore::PluginEvent &event) {
     analytics.SendAnalyticsTrace(event);
@@ -111,7 +111,7 @@ void KvStorekit::OnMessageReceived(const std::string &eventType, const NativeMes
                                    const StorekitFailure &failure) {
     using Events = StorekitConstants;
     const StorekitProductPtr &product = message.StorekitProduct;
-    // A failure may concern no product. All else about purchases does.
+    // Returns the product, or throws if there is none: only failures may have no product.
     const auto named = [&]() -> const StorekitProductPtr & {
         Require(product, "StorekitProduct");
         return product;

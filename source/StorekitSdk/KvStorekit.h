@@ -5,8 +5,8 @@
 
 namespace Kelvane::StorekitSdk {
 
-// The store kit over the device's store. Listeners get the product as the store has just told of it; its receipt is
-// also that of the store kit's own product from then on.
+// The store kit for the device's store. Listeners get the product as the store has just reported it. The store kit's
+// own product then gets the same receipt.
 class KvStorekit final : public BaseStorekit, public PluginCore::IPluginContextListener {
 public:
     static constexpr std::string_view GAME_OBJECT_NAME = "GSStorekit";
@@ -14,7 +14,7 @@ public:
     struct Options {
         std::string storePublicKey;
         std::string googleMerchantId;
-        // Without one it chooses its own; and so it does with the native side.
+        // If one of these two is null, the store kit chooses its own.
         std::shared_ptr<IGSProvider> gsProvider;
         std::shared_ptr<INativeStorekit> nativeStorekit;
         bool disableContext = false;
@@ -23,7 +23,7 @@ public:
 
     KvStorekit(IStorekitListener *listener, const std::shared_ptr<IAnalyticsProvider> &analyticsProvider,
                Options options);
-    // It hears no more of the configuration.
+    // Stops listening to changes of the configuration.
     void Dispose() override;
 
     void ConsumeProduct(const StorekitProductPtr &product, const StorekitGrantedItems *grantedItems) override;
@@ -41,7 +41,7 @@ private:
 
     void DoInitialize(const StorekitProductList &productList) override;
     std::shared_ptr<INativeStorekit> GetNativeBinding(const Options &options) const;
-    // The text of what went wrong, or none.
+    // Returns the text of the error, or nullopt if there was none.
     template <typename F>
     std::optional<std::string> CallNative(std::string_view operation, F call) const;
 
@@ -49,7 +49,7 @@ private:
     void OnProductsReceived(const NativeMessage &message);
     void OnPurchased(const StorekitProductPtr &product);
     void OnConsumed(const StorekitProductPtr &product) const;
-    // For what has been paid, and never consumed.
+    // These report purchases that were paid for, but never consumed.
     void CheckAndroidPendingPurchases();
     void ProcessPendingPurchase(const StorekitProductPtr &product);
     void OnGSConfigChange(const ConfigChangedArgs &args);

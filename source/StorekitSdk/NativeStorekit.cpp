@@ -6,7 +6,7 @@
 
 namespace Kelvane::StorekitSdk {
 
-// --- What the native side sends ---
+// --- Messages from the native side ---
 
 void NativeMessage::Describe(TypeDescription<NativeMessage> type) {
     type.Field<&NativeMessage::StorekitProduct>("StorekitProduct")
@@ -37,7 +37,7 @@ void NativeMessage::FillProduct(const Kelvane::StorekitSdk::StorekitProduct &pro
             std::make_shared<AppleStorekitReceipt>(CommonSdk::FromJson<AppleStorekitReceipt>(object));
 }
 
-// --- The calls ---
+// --- Calls to the native side ---
 
 AndroidNativeStorekit::AndroidNativeStorekit(const PluginCore::PluginContext *context, StorekitStore store,
                                              const std::string &storePublicKey, const std::string &googleMerchantId)

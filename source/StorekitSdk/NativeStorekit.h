@@ -12,7 +12,7 @@ public:
     static constexpr std::string_view ClassName = "com.kelvane.gs.plugin.storekit.Storekit";
 
     virtual ~IStorekitPlugin() = default;
-    // Comes first.
+    // Must be called first.
     virtual void open(std::shared_ptr<PluginCore::IHostsidePluginContext> context, const std::string &store,
                       const std::string &storePublicKey, const std::string &googleMerchantId) = 0;
     // "sku_a:0,sku_b:2", with the numbers of StorekitProductType.
@@ -40,10 +40,10 @@ struct StorekitConstants {
 
 struct NativeMessage {
     static void Describe(TypeDescription<NativeMessage> type);
-    // Reads the store's own receipts.
+    // Reads the receipts' JSON, whose format depends on the store.
     void CastReceiptData(StorekitStore store) const;
 
-    // May be none.
+    // May be null.
     StorekitProductPtr StorekitProduct;
     std::vector<StorekitProductPtr> StorekitProducts;
     int32_t FailureReason = 0;
@@ -69,7 +69,7 @@ public:
 
 class AndroidNativeStorekit final : public INativeStorekit {
 public:
-    // A MissingReferenceError where the program has no native side. The context may be none.
+    // Throws a MissingReferenceError if the program has no native side. The context may be null.
     AndroidNativeStorekit(const PluginCore::PluginContext *context, StorekitStore store,
                           const std::string &storePublicKey, const std::string &googleMerchantId);
 

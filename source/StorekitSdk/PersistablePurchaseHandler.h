@@ -13,7 +13,7 @@ struct PersistablePurchase {
     static void Describe(TypeDescription<PersistablePurchase> type);
 
     bool WasFulfilled = false;
-    // May be none.
+    // May be null.
     std::shared_ptr<StorekitGrantedItems> Items;
 };
 
@@ -22,14 +22,14 @@ public:
     virtual ~IPersistablePurchaseHandler() = default;
 
     virtual std::optional<PersistablePurchase> GetPersistablePurchase(const std::string &productId) = 0;
-    // Takes the place of an older one. None where it cannot be kept.
+    // Replaces an older purchase of the product. Returns nullopt if it cannot be kept.
     virtual std::optional<PersistablePurchase> PersistPurchase(const std::string &productId,
                                                                std::shared_ptr<StorekitGrantedItems> items) = 0;
     virtual void MarkPurchaseFulfilled(const std::string &productId) = 0;
     virtual void CompletePurchase(const std::string &productId) = 0;
 };
 
-// What goes wrong is only logged.
+// Failures are only logged.
 class DefaultPersistablePurchaseHandler final : public IPersistablePurchaseHandler {
 public:
     DefaultPersistablePurchaseHandler(std::shared_ptr<IGSProvider> gsProvider,
@@ -44,7 +44,7 @@ public:
 
 private:
     void Store(const std::string &productId, const PersistablePurchase &purchase) const;
-    // Has the action run, unless there is no id.
+    // Runs the action, unless the id is empty. Failures are logged.
     template <typename F>
     void Try(std::string_view operation, const std::string &productId, std::string_view consequence, F action) const;
 

@@ -9,7 +9,7 @@ class RoutineUtils final : public Component {
 public:
     static RoutineUtils &Instance();
 
-    // Runs the first step before it returns. The handle is the argument itself: keep a copy.
+    // Runs the first step before it returns. The returned reference is the argument itself, so keep a copy.
     static const Routine &Run(const Routine &routine) { return Instance().StartRoutine(routine); }
     static void Stop(const Routine &routine) { routine.Stop(); }
     // In seconds of game time.

@@ -17,7 +17,7 @@ void NullAnalyticsProvider::Describe(TypeDescription<NullAnalyticsProvider> type
 }
 DESCRIBED_TYPE(NullAnalyticsProvider, "Kelvane.StorekitSdk.NullAnalyticsProvider")
 
-// --- To the game-services client ---
+// --- Reports to the game-services client ---
 
 GSAnalyticsProvider::GSAnalyticsProvider(const IProductDetailsProvider *productDetailsProvider, StorekitStore store)
     : productDetailsProvider(productDetailsProvider), store(store), marketId(StorekitStoreUtils::ToString(store)) {
@@ -96,14 +96,14 @@ void GSAnalyticsProvider::SendAnalyticsTrace(const PluginCore::PluginEvent &even
         if (const Value data = Json::Parse(event.Data); data.IsDictionary())
             values = data.AsDictionary();
     } catch (const JsonError &) {
-        // Then there is only its name to tell.
+        // Without readable data, only the event's name is sent.
     }
     if (event.Event == "OnInitializeSuccess")
         values.Remove("StorekitProducts");
     SendStorekitEvent("STOREKIT_" + ToUpper(event.Event), values, true);
 }
 
-// --- What the store kits report through ---
+// --- Reports from the store kits ---
 
 template <typename F>
 bool StorekitAnalytics::Track(F track) const {

@@ -11,11 +11,11 @@ public:
     virtual ~IAnalyticsProvider() = default;
     virtual StorekitStore GetStore() const = 0;
     virtual void TrackMTX(const StorekitProduct &product) = 0;
-    // A subscription begins.
+    // Reports the start of a subscription.
     virtual void TrackEvent(const StorekitProduct &product) = 0;
-    // The product may be none.
+    // The product may be null.
     virtual void TrackDeferred(const StorekitProduct *product) = 0;
-    // The items may be none.
+    // The items may be null.
     virtual void TrackRewards(const StorekitProduct &product, const StorekitGrantedItems *grantedItems) = 0;
     virtual void SendAnalyticsTrace(const PluginCore::PluginEvent &event) = 0;
 };
@@ -36,11 +36,11 @@ private:
     const StorekitStore store;
 };
 
-// To the analytics of the game-services client.
+// Reports to the analytics of the game-services client.
 class GSAnalyticsProvider final : public IAnalyticsProvider {
 public:
-    // An APIError before the client has been started, and an OutOfRangeError for a store without a market code. The
-    // provider may be none, and must outlive this.
+    // Throws an APIError before the client has been started, and an OutOfRangeError for a store without a market code.
+    // The provider may be null, and must outlive this object.
     GSAnalyticsProvider(const IProductDetailsProvider *productDetailsProvider, StorekitStore store);
     static void Describe(TypeDescription<GSAnalyticsProvider> type);
 
@@ -58,14 +58,14 @@ private:
     const std::string subMarket = StorekitStoreUtils::GetFlexionSubmarket();
 };
 
-// What the store kits report through. What cannot be tracked is only logged, since a purchase has to go on.
+// Passes the store kits' reports to a provider. Failures are only logged, since a purchase has to go on.
 class StorekitAnalytics {
 public:
     StorekitAnalytics(std::shared_ptr<IAnalyticsProvider> analyticsProvider, std::shared_ptr<IGSProvider> gsProvider)
         : Store(Require(analyticsProvider, "analyticsProvider").GetStore()),
           analyticsProvider(std::move(analyticsProvider)), gsProvider(std::move(gsProvider)) {}
 
-    // Once for each order, however often the store tells of it.
+    // Reports each order once, however often the store tells of it.
     void TrackPurchase(const StorekitProduct &product);
     void TrackDeferred(const StorekitProduct *product) const;
     void TrackRewards(const StorekitProduct &product, const StorekitGrantedItems *grantedItems) const;
@@ -74,7 +74,7 @@ public:
     const StorekitStore Store;
 
 private:
-    // Whether it went through.
+    // Returns whether the report succeeded.
     template <typename F>
     bool Track(F track) const;
 

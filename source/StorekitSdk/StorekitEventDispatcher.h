@@ -5,10 +5,10 @@
 
 namespace Kelvane::StorekitSdk {
 
-// The listeners of a store kit, in the order in which they came. One that throws ends the round.
+// Calls a store kit's listeners in the order in which they were added. If one throws, the later ones are not called.
 class StorekitEventDispatcher : public IStorekit, public Target {
 public:
-    // None and those that are there already are ignored.
+    // Ignores null, and listeners that were added already.
     void AddListener(IStorekitListener *listener) override;
     void RemoveListener(IStorekitListener *listener) override { std::erase(listeners, listener); }
 

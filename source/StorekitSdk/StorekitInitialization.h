@@ -26,16 +26,18 @@ private:
     const InitMethod initMethod;
 };
 
-// Asks again after some failures, and keeps a little time between two attempts. It is the store kit's first listener.
+// Tries again after unknown, network and login errors, with a pause between two attempts. As the first listener, it
+// hears of failures before all others.
 class RetryLogicInitialization final : public IStorekitInitialization, public IStorekitListener, public Target {
 public:
     static constexpr float INIT_BUFFER_SECONDS = 3;
     static constexpr float RETRY_DELAY_SECONDS = 5;
-    // For each call of Initialize.
+    // The number of attempts for each call of Initialize.
     static constexpr int32_t MAX_INIT_FAILED = 5;
 
     RetryLogicInitialization(IStorekit &storekit, InitMethod initMethod);
-    // During an attempt or the wait for the next one, it comes when that is over, with the newest products.
+    // If an attempt or the pause after it is still under way, the new attempt follows afterwards, with the newest
+    // products.
     void Initialize(const StorekitProductList &products) override;
 
 private:

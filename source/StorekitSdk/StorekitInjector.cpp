@@ -48,7 +48,7 @@ StorekitSettingsBuilder::SetFakeStorekitSimulations(std::shared_ptr<FakeStorekit
     return *this;
 }
 
-// --- Putting it together ---
+// --- Making the store ---
 
 static std::shared_ptr<CommonSdk::IStorageDictionary> CreatePurchaseStorage() {
     return CommonSdk::FileSystemStorageDictionaryFactory(Folders::PersistentData() / "com.kelvane.gs" /

@@ -9,15 +9,15 @@ namespace Kelvane::StorekitSdk {
 using IProductProvider = IProductDetailsProvider;
 
 struct StorekitSettings {
-    // Left to the game.
+    // Whether the game itself repeats a failed initialisation.
     bool DisableRetryInit = false;
     // Obsolete: use StorePublicKey.
     std::string GoogleLicenseKey;
     std::string GoogleMerchantId;
-    // With which the store signs its receipts. It comes from the game, and is never stored here.
+    // The key for the signatures of the store's receipts. It comes from the game, and is never stored here.
     std::string StorePublicKey;
     bool UseFakeStorekit = false;
-    // May be none.
+    // May be null.
     std::shared_ptr<Kelvane::StorekitSdk::FakeStorekitSimulations> FakeStorekitSimulations;
 };
 
@@ -31,7 +31,7 @@ public:
     StorekitSettingsBuilder &GoogleMerchantId(const std::string &merchantId);
     StorekitSettingsBuilder &UseFakeStorekit(bool flag);
     StorekitSettingsBuilder &SetFakeStorekitSimulations(std::shared_ptr<FakeStorekitSimulations> simulations);
-    // The same object every time.
+    // Returns the same object every time.
     std::shared_ptr<StorekitSettings> Build() const { return settings; }
 
 private:
@@ -43,10 +43,10 @@ class StorekitInjector final : public CommonSdk::ServiceInjector<IStorekitStore>
 public:
     using Pointer = std::shared_ptr<CommonSdk::IServiceInjector<IStorekitStore>>;
 
-    // The scope's injector, which is made the first time. The listener and the provider outlive it.
+    // Returns the scope's injector, which is made at the first call. The listener and the provider must outlive it.
     static Pointer Create(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
                           const std::shared_ptr<StorekitSettings> &settings, const CommonSdk::ScopePtr &scope);
-    // The settings may be none.
+    // The settings may be null.
     StorekitInjector(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
                      const std::shared_ptr<StorekitSettings> &settings);
 
@@ -67,7 +67,7 @@ struct HostsideStorekitService {
     // Until the current scope is disposed, further calls do nothing.
     static void Init(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
                      const std::shared_ptr<StorekitSettings> &settings = nullptr);
-    // An InvalidOperationError before Init.
+    // Throws an InvalidOperationError before Init.
     static std::shared_ptr<IStorekitStore> Service();
 };
 

@@ -140,7 +140,7 @@ double PriceUtils::GetFinalDoublePrice(const StorekitProduct &product) {
     return product.IntroductoryPriceValue.empty() ? product.PriceDouble : product.IntroductoryPriceDouble;
 }
 
-// --- What a purchase grants, and analytics are told ---
+// --- Granted items, and details for analytics ---
 
 Dictionary StorekitGrantedItems::GrantedItem::GetDictionary() const {
     return {{"item_id", ItemId}, {"item_qty", ItemQty}, {"data", ItemData}};

@@ -10,7 +10,7 @@
 
 // What the store kit passes between the device's store, itself and the game: products with their receipts, failures,
 // and what a purchase grants. Products and receipts are also the JSON of the native store's events, under the names of
-// their members. An empty text is none.
+// their members. Missing texts are empty.
 namespace Kelvane::StorekitSdk {
 
 enum class StorekitPurchaseStatus : int32_t { UnspecifiedState, Purchased, Pending };
@@ -45,7 +45,7 @@ struct StorekitReceiptObject {
     StorekitPurchaseStatus purchaseState{};
 };
 
-// Also of the Amazon and Flexion stores. Times are Unix seconds.
+// For the Google, Amazon and Flexion stores. Times are Unix seconds.
 struct AndroidStorekitReceipt final : StorekitReceiptObject {
     static void Describe(TypeDescription<AndroidStorekitReceipt> type);
 
@@ -83,7 +83,7 @@ struct StorekitReceipt {
     StorekitPurchaseStatus PurchaseStatus() const {
         return ReceiptObject ? ReceiptObject->purchaseState : StorekitPurchaseStatus::UnspecifiedState;
     }
-    // Only the Android stores say.
+    // Always false for stores other than Android's.
     bool WasAcknowledged() const;
 
     static void Describe(TypeDescription<StorekitReceipt> type);
@@ -92,20 +92,20 @@ struct StorekitReceipt {
     std::string orderId;
     std::string consumeToken;
     int32_t quantity = 1;
-    // The store's own. Without it nothing has been bought.
+    // The receipt as the store has sent it; empty if nothing has been bought.
     std::string receipt;
     std::string AnalyticsTransactionId;
     bool shouldTrack = false;
-    // Of the object below.
+    // The JSON of ReceiptObject.
     std::string receiptObjectJson;
-    // May be none.
+    // May be null.
     std::shared_ptr<StorekitReceiptObject> ReceiptObject;
 };
 
 // --- Products ---
 
 struct StorekitProduct {
-    // Any run of characters that belongs to no number.
+    // Any run of characters that don't belong to a number.
     static constexpr const char *PRICE_REGEX = "[^0-9,.]+";
 
     StorekitProduct() = default;
@@ -114,18 +114,18 @@ struct StorekitProduct {
         : ProductId(std::move(productId)), Receipt(std::move(receipt)), Type(type) {}
     StorekitProduct(std::string productId, std::string transactionId)
         : ProductId(std::move(productId)), Receipt(std::make_shared<StorekitReceipt>(std::move(transactionId))) {}
-    // One that is made on the device: what the price text holds is taken from it.
+    // For products that are made on the device. The currency symbol and the number come from the price's text.
     StorekitProduct(std::string title, std::string description, std::string currency, std::string price,
                     std::string productId, std::shared_ptr<StorekitReceipt> receipt, StorekitProductType type);
 
-    // Whether it has been bought.
+    // Whether the product has been bought.
     bool hasReceipt() const { return Receipt && !Receipt->receipt.empty(); }
     StorekitPurchaseStatus PurchaseStatus() const {
         return hasReceipt() ? Receipt->PurchaseStatus() : StorekitPurchaseStatus::UnspecifiedState;
     }
     void SetReceipt(std::shared_ptr<StorekitReceipt> receipt) { Receipt = std::move(receipt); }
 
-    // A comma separates thousands, a point decimals. 0 for what is no number.
+    // A comma separates thousands, a point decimals. Returns 0 if the text is no number.
     static double ParsePriceDouble(std::string_view text);
     static std::string ParseCurrencySymbol(std::string_view price);
 
@@ -133,11 +133,11 @@ struct StorekitProduct {
 
     std::string Title;
     std::string Description;
-    // Three letters.
+    // The currency's code, in three letters.
     std::string Currency;
     std::string CurrencySymbol;
     std::string Country;
-    // As the player reads it, and its digits, commas and points.
+    // The price as the player reads it, and only its digits, commas and points.
     std::string Price;
     std::string PriceValue;
     double PriceDouble = 0;
@@ -147,10 +147,10 @@ struct StorekitProduct {
     double IntroductoryPriceDouble = 0;
     int64_t IntroductoryPricePeriod = 0;
     int32_t IntroductoryPriceCycles = 0;
-    // At the Amazon store.
+    // The player's id at the Amazon store.
     std::string UserId;
     bool IsFreeTrial = false;
-    // May be none.
+    // May be null.
     std::shared_ptr<StorekitReceipt> Receipt;
     StorekitProductType Type = StorekitProductType::Consumable;
 };
@@ -172,7 +172,7 @@ public:
 
         std::string ItemId;
         double ItemQty = 0;
-        // May be none.
+        // May be null.
         Dictionary ItemData = nullptr;
     };
 
@@ -228,7 +228,7 @@ struct StorekitStoreUtils {
     static constexpr std::string_view FLEXION_MARKET_ID = "FL";
     static constexpr std::string_view FAKE_MARKET_ID = "F";
 
-    // The code of its market. A store without one is an OutOfRangeError.
+    // Returns the code of the store's market. Throws an OutOfRangeError for a store without one.
     static std::string_view ToString(StorekitStore store);
     static StorekitStore GetCurrentPlatformStore();
     static StorekitStore GetAndroidStore() { return StorekitStore::Google; }
@@ -238,7 +238,7 @@ struct StorekitStoreUtils {
 struct DateTimeHelper {
     static TimeSpan GetUnixTimeSpan();
     static int64_t GetUnixTime();
-    // Whole seconds, whatever the time's zone.
+    // In whole seconds. The time's zone is ignored.
     static int64_t GetUnixTimeOf(const DateTime &time);
 };
 

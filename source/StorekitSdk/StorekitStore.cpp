@@ -41,7 +41,7 @@ Routine StorekitClientNotifier::DispatchOnFulfillPurchase(StorekitProductPtr pro
         co_await listener->OnFulfillPurchase(product, grantedItems);
 }
 
-// --- What the game asks ---
+// --- Calls from the game ---
 
 DefaultStorekitStore::DefaultStorekitStore(std::shared_ptr<IStorekit> storekit, IStorekitClientListener *clientListener,
                                            std::shared_ptr<IGSProvider> gsProvider,
@@ -130,7 +130,7 @@ Routine DefaultStorekitStore::FulfillPurchase(StorekitProductPtr product, bool f
     }
     if (!inFulfillment.insert(id).second)
         co_return;
-    // However this ends, unless the store front has gone before.
+    // Runs however this routine ends, unless the store has been deleted before.
     const std::shared_ptr<void> ending(
         nullptr, [release = Action(this, [this, id] { inFulfillment.erase(id); })](void *) { release(); });
 
@@ -172,7 +172,7 @@ bool DefaultStorekitStore::ObtainRecord(const StorekitProductPtr &product, bool 
     }
 }
 
-// --- What the store kit tells ---
+// --- Events of the store kit ---
 
 void DefaultStorekitStore::OnPurchaseSuccess(const StorekitProductPtr &product) {
     if (!product)

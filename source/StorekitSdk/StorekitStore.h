@@ -6,8 +6,8 @@
 
 #include <set>
 
-// The simple face of the store kit: buy a product together with the items that it grants, and be told once when to hand
-// them out, whatever happens to the app meanwhile.
+// The store kit as the game uses it: the game buys a product together with the items that it grants, and is told when
+// to hand them out, even if the app was closed in between.
 namespace Kelvane::StorekitSdk {
 
 using GrantedItemsPtr = std::shared_ptr<StorekitGrantedItems>;
@@ -17,14 +17,14 @@ public:
     virtual ~IStorekitClientListener() = default;
     virtual void OnInitializeSuccess() = 0;
     virtual void OnInitializeFail(const StorekitFailure &failure) = 0;
-    // Grants the items, which may be none. The purchase counts as fulfilled when the routine has ended.
+    // Grants the items, which may be null. The purchase counts as fulfilled when the routine has ended.
     virtual Routine OnFulfillPurchase(const StorekitProductPtr &product, const GrantedItemsPtr &grantedItems) = 0;
     virtual void OnPurchaseDeferred(const StorekitProductPtr &product) = 0;
-    // The product may be none.
+    // The product may be null.
     virtual void OnPurchaseFail(const StorekitProductPtr &product, const StorekitFailure &failure) = 0;
 };
 
-// The listeners in the order in which they came, each once. They must not change while they are being told.
+// Calls the game's listeners in the order in which they were added. During a call, none may be added or removed.
 class StorekitClientNotifier final : public Target {
 public:
     void AddListener(IStorekitClientListener *listener);
@@ -34,7 +34,7 @@ public:
     void DispatchOnInitializeFail(const StorekitFailure &failure) const;
     void DispatchOnPurchaseDeferred(const StorekitProductPtr &product) const;
     void NotifyOnPurchaseFail(const StorekitProductPtr &product, const StorekitFailure &failure) const;
-    // One after the other.
+    // Waits for each listener's routine before it calls the next listener.
     Routine DispatchOnFulfillPurchase(StorekitProductPtr product, GrantedItemsPtr grantedItems) const;
 
 private:
@@ -47,7 +47,7 @@ public:
 
     virtual bool Initialized() const = 0;
     virtual bool Initializing() const = 0;
-    // Of the subscription that was last found active; may be empty.
+    // The subscription that was last found active; may be empty.
     virtual std::string SubscriptionSKU() const = 0;
     virtual std::vector<StorekitProductPtr> Products() const = 0;
     virtual void Initialize(const StorekitProductList &productList) = 0;
@@ -55,18 +55,18 @@ public:
     virtual void RestorePurchases() = 0;
     virtual void RefreshPurchases() = 0;
     virtual bool IsValid(const std::string &sku) const = 0;
-    // Empty where the store doesn't know it.
+    // Empty if the store doesn't know the SKU.
     virtual std::string GetLocalizedPriceStringForSKU(const std::string &sku) const = 0;
     virtual GrantedItemsPtr GetSavedItemsForPurchase(const std::string &sku) const = 0;
     virtual void AddListener(IStorekitClientListener *listener) = 0;
     virtual void RemoveListener(IStorekitClientListener *listener) = 0;
 };
 
-// A purchase is on the disk before the store is asked, marked when it has been fulfilled, and forgotten when it has
-// been consumed. The store reports what it has not consumed at every start.
+// A purchase is saved before the store is asked, marked when it has been fulfilled, and deleted when it has been
+// consumed. At every start, the store reports the purchases that were not consumed.
 class DefaultStorekitStore final : public IStorekitStore, public IStorekitListener, public Target {
 public:
-    // The store kit may be none: then nothing is sold.
+    // The store kit may be null: then nothing is sold.
     DefaultStorekitStore(std::shared_ptr<IStorekit> storekit, IStorekitClientListener *clientListener,
                          std::shared_ptr<IGSProvider> gsProvider,
                          std::shared_ptr<IPersistablePurchaseHandler> persistablePurchaseHandler);
@@ -101,7 +101,8 @@ private:
     void OnPendingPurchase(const StorekitProductPtr &product) override;
 
     Routine FulfillPurchase(StorekitProductPtr product, bool fromPendingPurchase);
-    // Whether to go on; with the record as far as there is one.
+    // Reads the product's record, or makes one. Returns false if there is none. Returns true after an exception, so
+    // that the purchase is consumed even without a record.
     bool ObtainRecord(const StorekitProductPtr &product, bool fromPendingPurchase,
                       std::optional<PersistablePurchase> &record);
     void UpdateSubscriptionStatus();

@@ -13,14 +13,14 @@ struct KelvaneBuildInfo {
     static constexpr int64_t BuildTime = 1635985286397;
 };
 
-// Makes a client that sends its requests as they are, past the cache of the common library.
+// Makes a client whose requests bypass the cache of the common library.
 class ServiceInjector : public CommonSdk::ConfigurableServiceInjector<ITavroService, TavroSettings> {
 public:
     using Found = CommonSdk::IServiceInjector<ITavroService>;
 
     explicit ServiceInjector(std::shared_ptr<TavroSettings> settings);
 
-    // That of the current scope. Only where it has none yet do the settings count.
+    // Returns the current scope's injector. The settings are only used if there is none yet.
     static std::shared_ptr<Found> Create(const std::shared_ptr<TavroSettings> &settings);
 
 protected:
@@ -30,9 +30,9 @@ protected:
 // For programs that need only one client.
 class HostsideTavroService {
 public:
-    // Only the first call counts. Without settings the defaults hold.
+    // Only the first call has an effect. Without settings, uses the defaults.
     static void Init(const std::shared_ptr<TavroSettings> &settings = nullptr);
-    // Before Init it is an ArgumentError.
+    // Throws an ArgumentError before Init.
     static std::shared_ptr<ITavroService> Service();
 };
 

@@ -7,14 +7,14 @@
 
 namespace Kelvane::TavroSdk {
 
-// What the service has answered, or none where it has refused.
+// The service's answer, or null if it has refused.
 template <typename Answer>
 using AnswerFuture = CommonSdk::FuturePtr<std::shared_ptr<const Answer>>;
 template <typename Resource>
 using ResourceFuture = AnswerFuture<Response<Resource>>;
 template <typename Resource>
 using ResourcesFuture = AnswerFuture<Responses<Resource>>;
-// The status tells whether it worked.
+// The status of the response tells whether the deletion has worked.
 template <typename Resource>
 using DeletionFuture = CommonSdk::HttpFuture<Response<Resource>>;
 
@@ -23,9 +23,9 @@ using DeletionFuture = CommonSdk::HttpFuture<Response<Resource>>;
 //     Create…, Update… and Patch… send a whole resource and give it back as it is now.
 //     Get… with an s gives a page of resources. Get… without one gives the resource whose id is the query.
 //
-// A future fails when no answer has come, or one that makes no sense. Without an endpoint the call itself throws. An
-// operation on one resource without its id is an ArgumentError. Time-outs are in milliseconds; less than one stands for
-// that of the settings.
+// A future fails if there is no answer, or a malformed one. Without an endpoint the call itself throws. An operation on
+// one resource throws an ArgumentError without the resource's id. Time-outs are in milliseconds; less than one means
+// the time-out of the settings.
 class ITavroService {
 public:
     using Params = std::optional<ParamsGet>;
@@ -33,7 +33,7 @@ public:
 
     virtual ~ITavroService() = default;
 
-    // Whom the client's key belongs to. Whoever has asked for it keeps it in the client, for queries of the own
+    // GetMe asks who owns the client's key. The caller then stores the answer in the client, for queries of the own
     // changes.
     virtual AnswerFuture<TavroMe> GetMe() = 0;
     virtual const std::shared_ptr<const TavroMe> &Me() const = 0;
@@ -50,10 +50,11 @@ public:
     virtual ResourceFuture<TavroAction> PatchAction(const RequestBody<TavroAction> &requestBody,
                                                     int32_t timeout = -1) = 0;
 
-    // Files of the service's store, of one of Constants::AssetType. The remote path may be empty in the first two.
+    // Files in the service's store. The type is one of Constants::AssetType. The remote path may be empty in the first
+    // two.
     virtual AnswerFuture<TavroAssets> List(const std::string &type, const std::string &remotePath) = 0;
     virtual CommonSdk::FuturePtr<Dictionary> Search(const std::string &type, const std::string &remotePath) = 0;
-    // A local file that can't be read throws from the call.
+    // These throw at once if the local file can't be read.
     virtual ResourceFuture<TavroAsset> Upload(const std::string &type, const std::string &filePath,
                                               const std::string &remotePath) = 0;
     virtual AnswerFuture<TavroAssets> BatchUpload(const std::string &type, const std::string &filePath,

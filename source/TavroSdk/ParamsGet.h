@@ -5,18 +5,19 @@
 
 namespace Kelvane::TavroSdk {
 
-// What is asked of the service, and how much of it. An empty text is none.
+// The parameters of a query. Empty texts are not sent.
 struct ParamsGet {
-    // Modifications as testers see them.
+    // Whether to get modifications as testers see them.
     bool isQA = false;
-    // Only what was last changed with this client's key. Before the key's identity is known it has no effect.
+    // Whether to get only resources that were last changed with this client's key. Has no effect before the owner of
+    // the key is known.
     bool selfOnly = false;
     // For lists a filter in the service's language, for a single resource its id.
     std::string query;
     std::string order;
     int32_t offset = 0;
     int32_t limit = 10;
-    // In milliseconds. Less than one stands for that of the settings.
+    // In milliseconds. Less than one means the time-out of the settings.
     int32_t timeout = -1;
 
     // Adds the parameters of a list.
@@ -26,7 +27,7 @@ struct ParamsGet {
     static std::string ToSqlQueryFindByColumn(const std::vector<std::string> &itemsToFind,
                                               std::string_view columnName = COLUMN_ID);
     static std::string ToSqlQueryFindByState(const std::vector<std::string> &states);
-    // In single quotes, so that the text can't end them.
+    // Returns the text in single quotes, with those in the text escaped.
     static std::string ToSqlLiteral(std::string_view text);
 
 private:

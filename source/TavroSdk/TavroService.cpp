@@ -10,14 +10,14 @@ namespace Kelvane::TavroSdk {
 using CommonSdk::AddQueryParam;
 using CommonSdk::HttpRequestBuilder;
 
-// The typed body, which a refusal lacks.
+// The typed body; null if the service has refused.
 template <typename Answer>
 static AnswerFuture<Answer> BodyOf(const CommonSdk::HttpFuture<Answer> &future) {
     return future->Then([](const CommonSdk::HttpResponsePtr<Answer> &response) { return response->Body(); });
 }
 
 static const std::string &RequireId(const OptionalText &id) {
-    // The call would go to all resources of the kind, or elsewhere.
+    // With such an id, the call would go to all resources of the kind, or elsewhere.
     if (!id || id->empty() || *id == "." || *id == "..")
         throw ArgumentError("'" + id.value_or("") + "' is no id of a resource");
     return *id;
@@ -215,7 +215,7 @@ ResourcesFuture<TavroTrigger> TavroService::GetTriggers(ListParams p) {
     return GetPage<TavroTrigger>({TriggerPath}, p);
 }
 
-// All kinds are written alike.
+// Defines Create…, Update… and Patch… for one kind of resource.
 #define TAVRO_WRITES(Kind, kindPath)                                                                                   \
     ResourceFuture<Tavro##Kind> TavroService::Create##Kind(const RequestBody<Tavro##Kind> &requestBody,                \
                                                            int32_t timeout) {                                          \

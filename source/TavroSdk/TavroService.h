@@ -13,12 +13,13 @@ struct TavroResourceState {
     static void Describe(TypeDescription<TavroResourceState> type);
 };
 
-// Reads its settings at every call, and keeps nothing else but the key's identity. Nothing is cached or sent again.
+// Reads its settings at every call, and keeps nothing else but the answer about the key's owner. Nothing is cached or
+// sent again.
 class TavroService final : public ITavroService {
 public:
     TavroService(std::shared_ptr<const TavroSettings> settings, std::shared_ptr<CommonSdk::IHttpService> http);
 
-    // The body of a form with these files and fields, as the service takes it from other senders too.
+    // The body of a form with these files and fields, in the format that the service also gets from other senders.
     static Bytes FormDataBody(std::string_view boundary, const std::vector<std::string> &files,
                               const Dictionary &formFields);
 
@@ -125,7 +126,7 @@ private:
     template <typename Builder>
     Builder &Signed(Builder &builder) const;
 
-    // With or without a body. Without a time-out the one of all client libraries holds.
+    // The answer may have no body. Without a time-out, the default of all client libraries is used.
     template <typename Answer>
     CommonSdk::HttpFuture<Answer> Exchange(Method method, const Uri &address, std::optional<int32_t> timeout);
     template <typename Answer, typename Payload>

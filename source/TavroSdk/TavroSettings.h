@@ -4,10 +4,11 @@
 
 namespace Kelvane::TavroSdk {
 
-// Where the administration service is, and who asks. It isn't described: so the key can't be written or shown with it.
+// The address of the administration service, and the client's key. The class isn't described, so that the key can't be
+// written or shown with it.
 class TavroSettings final : public CommonSdk::ServiceSettings {
 public:
-    // While none is set, reading it is an ArgumentError: "Endpoint is not specified".
+    // Throws an ArgumentError while no endpoint is set: "Endpoint is not specified".
     const Uri &Endpoint() const;
     void SetEndpoint(const Uri &value) { endpoint = value; }
     Uri ServiceEndpoint() const override { return Endpoint(); }
@@ -15,7 +16,7 @@ public:
 
     std::optional<std::string> SecurityToken;
     std::optional<std::string> GameId;
-    // Of requests whose caller gives none.
+    // The time-out for requests whose caller gives none.
     int32_t TimeoutMs = 10000;
 
 private:

@@ -8,24 +8,25 @@ namespace Kelvane::WendalPlayerProfileSdk {
 
 using CommonSdk::FuturePtr;
 
-// The profiles of players. The own one is kept on the device too; a change that the service has not confirmed stays
-// marked as dirty, also over a restart, and is sent again.
+// The profiles of players. The player's own profile is also kept on the device. A change that the service has not
+// confirmed stays marked as dirty, also over a restart, and is sent again.
 class IWendalPlayerProfile {
 public:
     virtual ~IWendalPlayerProfile() = default;
 
-    // Never none. Its id is empty until the service has answered once.
+    // Never null. Its id is empty until the service has answered once.
     virtual PlayerPtr MyPlayer() const = 0;
     CommonSdk::SharedSignal<IWendalPlayerProfile, const PlayerPtr &> OnMyPlayerSet;
 
-    // These never fail: without a good answer they give the local copy. While that is dirty, reading sends it instead.
+    // These never fail: without a good answer they return the local copy. If that is dirty, GetMyPlayer sends it
+    // instead of reading.
     virtual FuturePtr<PlayerPtr> GetMyPlayer() = 0;
     virtual FuturePtr<PlayerPtr> UpdatePlayer(PlayerPtr player) = 0;
     virtual FuturePtr<PlayerPtr> RetryUpdatePlayerFromLocal() = 0;
     virtual bool isDirty() const = 0;
 
     virtual FuturePtr<bool> DeleteMyPlayer() = 0;
-    // For a change of player: drops the local copy with its mark, and the answers that are still on their way.
+    // For a change of player: drops the local copy with its dirty mark, and the answers that are still on their way.
     virtual void ForgetMyPlayer() = 0;
 
     virtual FuturePtr<PlayerPtr> GetPlayer(const std::optional<std::string> &id) = 0;

@@ -15,7 +15,7 @@ struct Player {
     std::string NickName;
     std::string RealName;
     std::string Avatar;
-    // The address of the picture that the social network has.
+    // The address of the player's picture at the social network.
     std::string Picture;
     int32_t Level = 1;
     // In Unix seconds.
@@ -36,7 +36,7 @@ struct GetPlayersRequest {
 };
 
 struct PlayerProfilesResponse {
-    // Without those whom the service doesn't know.
+    // Players whom the service doesn't know are left out.
     std::vector<Player> Players;
     static void Describe(TypeDescription<PlayerProfilesResponse> type);
 };

@@ -42,7 +42,7 @@ FuturePtr<PlayerPtr> WendalPlayerProfile::GetMyPlayer() {
     return TakeMyPlayerFrom(Send<Player>([this] { return HttpRequestBuilder<>::Get(Address({"me"})).Build(); }), false);
 }
 
-// Stored and marked before anything is waited for, so that it also outlasts a run without any login.
+// Stores and marks the change first, so that it isn't lost if nobody logs in during this run.
 FuturePtr<PlayerPtr> WendalPlayerProfile::UpdatePlayer(PlayerPtr player) {
     SetMyPlayer(std::move(player));
     persister->SetDirty();
@@ -85,7 +85,7 @@ FuturePtr<PlayerPtr> WendalPlayerProfile::TakeMyPlayerFrom(const CommonSdk::Http
 FuturePtr<bool> WendalPlayerProfile::DeleteMyPlayer() {
     const auto deleted =
         Call<bool, GenericException>([this] { return HttpRequestBuilder<>::Delete(Address({"me"})).Build(); });
-    // Callers hear of it first.
+    // Runs after the callers' continuations.
     deleted->Finally({this, [this, outcome = deleted.get(), owner = playersForgotten] {
                           if (!outcome->Exception() && owner == playersForgotten)
                               ResetLocalCopy();

@@ -39,7 +39,7 @@ public:
     WendalPlayerProfile(SocialFrameSdk::ClientParts parts, std::shared_ptr<IPlayerProfilePersister> persister);
 
     PlayerPtr MyPlayer() const override { return myPlayer; }
-    // Stores and announces it, unless it is the very one that is held. None stands for the default record.
+    // Stores and announces the player, unless it is the same object as before. Null stands for the default record.
     void SetMyPlayer(PlayerPtr player);
 
     FuturePtr<PlayerPtr> GetMyPlayer() override;
@@ -60,7 +60,7 @@ private:
 
     const std::shared_ptr<IPlayerProfilePersister> persister;
     PlayerPtr myPlayer;
-    // Tells the answers for an earlier player apart.
+    // How often the player has changed. Answers to requests from before the last change are for an earlier player.
     int32_t playersForgotten = 0;
 };
 

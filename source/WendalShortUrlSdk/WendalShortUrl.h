@@ -27,7 +27,7 @@ struct ShortenUrlResponse {
 class IWendalShortUrl {
 public:
     virtual ~IWendalShortUrl() = default;
-    // Empty where the answer names none.
+    // The result is empty if the answer has no link.
     virtual FuturePtr<std::string> Shorten(const ShortenUrlRequest &request) = 0;
 };
 

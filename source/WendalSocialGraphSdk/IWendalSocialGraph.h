@@ -13,16 +13,16 @@ using CommonSdk::FuturePtr;
 class IWendalSocialGraph {
 public:
     using RecordFuture = FuturePtr<SocialRecordPtr>;
-    // None is left out of the address.
+    // The other player's id. If it is missing, the request's URL ends before the id.
     using OtherPlayer = const std::optional<std::string> &;
 
     virtual ~IWendalSocialGraph() = default;
 
-    // Never none.
+    // Never null.
     virtual SocialRecordPtr MySocialRecord() const = 0;
     CommonSdk::SharedSignal<IWendalSocialGraph, const SocialRecordPtr &> OnMySocialRecordSet;
 
-    // It never fails: without a good answer it gives the local copy.
+    // Never fails: without a good answer, gives the local copy.
     virtual RecordFuture GetMySocialRecord() = 0;
     virtual FuturePtr<bool> DeleteMySocialRecord() = 0;
     // For a change of player: drops the local copy, and the answers that are still on their way.
@@ -45,7 +45,7 @@ public:
     virtual RecordFuture BlockFriend(OtherPlayer playerId) = 0;
     virtual RecordFuture UnblockFriend(OtherPlayer playerId) = 0;
 
-    // By their ids with the social network.
+    // `ids` are those of the social network.
     virtual RecordFuture PopulateFriends(const std::vector<std::string> &ids) = 0;
 
 protected:

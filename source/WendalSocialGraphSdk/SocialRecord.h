@@ -12,7 +12,7 @@ namespace Kelvane::WendalSocialGraphSdk {
 
 struct InviteRecord {
     std::string InviteId;
-    // The other one.
+    // The other player.
     std::string PlayerId;
     bool Accepted = false;
     std::string Channel;
@@ -23,7 +23,7 @@ struct InviteRecord {
 };
 
 struct SocialRecord {
-    // By the other player's id.
+    // The keys are the ids of the other players.
     using Invites = std::map<std::string, InviteRecord>;
 
     std::string Id;

@@ -28,7 +28,7 @@ WendalSocialGraph::WendalSocialGraph(SocialFrameSdk::ClientParts parts,
     : SocialClient(std::move(parts), "Kelvane.WendalSocialGraphSdk.WendalSocialGraph"), persister(std::move(localCopy)),
       mySocialRecord(persister->Load()) {}
 
-// Requests
+// --- Requests ---
 
 WendalSocialGraph::Answer WendalSocialGraph::Ask(Verb<void> verb, Path path) {
     return Send<SocialRecord>([=, this] { return verb(Address(path)).Build(); });
@@ -55,7 +55,7 @@ RecordFuture WendalSocialGraph::TakeRecordFrom(const Answer &answer) {
         }));
 }
 
-// The record as a whole
+// --- The record as a whole ---
 
 void WendalSocialGraph::SetMySocialRecord(SocialRecordPtr record) {
     if (record == mySocialRecord)
@@ -96,7 +96,7 @@ void WendalSocialGraph::ResetLocalCopy() {
     persister->Clear();
 }
 
-// Its parts
+// --- Parts of the record ---
 
 RecordFuture WendalSocialGraph::UpdateData(const UpdateDataRequest &request) {
     return Change(Ask(Verbs<UpdateDataRequest>::Post, {"update"}, request));

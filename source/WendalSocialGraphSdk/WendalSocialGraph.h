@@ -39,7 +39,7 @@ public:
     WendalSocialGraph(SocialFrameSdk::ClientParts parts, std::shared_ptr<ISocialGraphPersister> persister);
 
     SocialRecordPtr MySocialRecord() const override { return mySocialRecord; }
-    // Stores and announces it, unless it is the very one that is held. None stands for the default record.
+    // Stores and announces the record, unless it is the same object as before. Null stands for the default record.
     void SetMySocialRecord(SocialRecordPtr record);
     RecordFuture UpdateMySocialRecord(const SocialRecord &record);
 
@@ -61,7 +61,7 @@ public:
     RecordFuture PopulateFriends(const std::vector<std::string> &ids) override;
 
 private:
-    // Such as HttpRequestBuilder<Body>::Post.
+    // The function that begins a request, such as HttpRequestBuilder<Body>::Post.
     template <typename Body, typename Builder = CommonSdk::HttpRequestBuilder<Body>>
     using Verb = Builder (*)(typename Builder::Address);
     using Path = std::vector<std::optional<std::string>>;
@@ -76,7 +76,7 @@ private:
 
     const std::shared_ptr<ISocialGraphPersister> persister;
     SocialRecordPtr mySocialRecord;
-    // Tells the answers for an earlier player apart.
+    // How often the player has changed. Answers to requests from before the last change are for an earlier player.
     int32_t playersForgotten = 0;
 };
 

@@ -14,8 +14,8 @@
 
 namespace Kelvane {
 
-// For the clients that speak as a player: the common library and the account client against a running backend, with a
-// data folder of their own. Whatever a test does, no log may hold a token.
+// A fixture for clients that send requests as a player: the common library and the account client against a running
+// backend, with a data folder of their own. Whatever a test does, no log may hold a token.
 //
 //     const std::string me = LogIn("ada");
 //     WendalShortUrl::Init();
@@ -33,7 +33,8 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // As at a start of the game, with the files of the last one. All client libraries have to be initialised again.
+    // Starts the libraries as the game does, with the files of the last run. All client libraries have to be
+    // initialised again.
     void Start(AuthSdk::AuthSettingsBuilder settings) {
         using namespace CommonSdk;
         InjectorScope::ResetDefaultScope();
@@ -62,7 +63,7 @@ protected:
         return AuthSdk::AuthSettingsBuilder::Create(backend.Steer<StandIns::Accounts>()->SharedSecret());
     }
 
-    // As the guest of this name, who is a new player at first. Gives the player's id.
+    // Logs in as the guest with this id, who is a new player the first time. Returns the player's id.
     std::string LogIn(std::string guestId = "guest-1") {
         if (!auth)
             Start();
@@ -70,7 +71,7 @@ protected:
         return Await(auth->Login(std::make_shared<AuthSdk::GuestCredentials>())).PlayerInfo->PlayerId();
     }
 
-    // Lets frames pass until it is done, for two minutes at most, and throws what it has failed with.
+    // Runs frames until the future is done, for two minutes at most. If the future has failed, throws its error.
     template <typename Future>
     typename Future::Result Await(const std::shared_ptr<Future> &future) {
         for (int frames = 0; !future->IsDone() && frames < 1200; ++frames)

@@ -165,7 +165,7 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
     struct Case {
         Fault fault;
         bool succeeds;
-        // What is logged of the change.
+        // What the failed change logs.
         std::string complaint;
     };
     const Case cases[] = {
@@ -173,7 +173,7 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
         {Fault::Status(500), false},
         {Fault::Malformed(), false, "Error: Unable to change attributes. Message: "},
         {Fault::CutOff(), false, "Unable to change attributes. Message: "},
-        // The last: after it the device counts as offline.
+        // This must be the last case: after it the device counts as offline.
         {Fault::Silent(), false, "Warn: Unable to change attributes. Message: "},
     };
     for (const auto &[fault, succeeds, complaint] : cases) {
@@ -187,7 +187,7 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
                                             clubs->GetGiftRequest(gift.Id),
                                             clubs->SendChatMessage(club.Id, "hi"),
                                             clubs->UpdateUserDataBlob({})};
-        // Its answer has no body to be cut off.
+        // The answer to a deletion has no body to be cut off.
         if (!succeeds && fault.kind != Fault::Kind::CutOff)
             futures.push_back(clubs->DeleteGiftRequest(gift));
         size_t endings = 0;

@@ -13,7 +13,7 @@ class ClubsTest : public AccountTest {
 protected:
     explicit ClubsTest(const std::filesystem::path &seedFolder = {}) : AccountTest(seedFolder) {}
 
-    // Gives the player's id.
+    // Logs in as this player, and returns the player's id.
     std::string Become(const std::string &name, bool keepsUser = false) {
         Start();
         const auto settings = ClubsSettingsBuilder::Create().UserCache(keepsUser).Build();

@@ -35,7 +35,7 @@ struct Surroundings : CommonSdk::ICountryCodeProvider, IPlatformAgeProvider {
 
 class ComplianceTest : public AccountTest {
 protected:
-    // As at a start of the game, with the files of the last one.
+    // Starts the client as the game does, with the files of the last run.
     void Launch() {
         Start();
         CommonSdk::InjectorScope::GetInjector<ComplianceInjector>(nullptr, [this] {

@@ -28,7 +28,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // From relaxed JSON. Its whole numbers have 64 bits.
+    // Reads relaxed JSON. Whole numbers have 64 bits.
     static Dictionary Tree(std::string_view json) { return Json::Parse(Json::ToStrict(json)).AsDictionary(); }
     void Use(std::string_view service, std::string_view className) {
         descriptor["di"].AsDictionary().Set(service, className);
@@ -42,7 +42,7 @@ protected:
             Step(1, frame);
         return *isOver && gs::GS::GetAPI();
     }
-    // As the app does it: a pause, which saves, and a new client on the same files.
+    // Restarts as the app does: with a pause, which saves, and a new client on the same files.
     bool Restart() {
         Stage::Current().SetPaused(true);
         gs::GS::Reset();

@@ -6,13 +6,13 @@
 
 namespace gs {
 
-// The warnings and errors that the client's services log for as long as this lives.
+// Records the warnings and errors that the client's services log while this object exists.
 class RecordedLog {
 public:
     RecordedLog() { log::LogManager::SetCurrent(recorder); }
     ~RecordedLog() { log::LogManager::SetCurrent(nullptr); }
 
-    // Those since the last call.
+    // The lines since the last call.
     std::vector<std::string> Take() { return std::exchange(recorder->lines, {}); }
 
 private:

@@ -11,7 +11,7 @@
 
 namespace Kelvane::GemSdk {
 
-// The client over HTTP that the test answers. Its player is "p1".
+// The client, with HTTP requests that the test answers. The player is "p1".
 class GemTest : public CommonSdk::ScriptedHttpTest {
 protected:
     ~GemTest() override {
@@ -20,7 +20,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // As at a start of the game, with the files of the last one.
+    // Starts the client as the game does, with the files of the last run.
     void Start() {
         service = std::make_shared<GemService>(GemServiceParts{
             .queue = Queue(inner),
@@ -56,7 +56,7 @@ protected:
     static GemUserEventPtr Event(std::string_view text) {
         return std::make_shared<GemUserEvent>(CommonSdk::FromJson<GemUserEvent>(text));
     }
-    // Of a category, with two rewards of which the first comes at 5 points. It ends in a day.
+    // An event of this category with two rewards, of which the first comes at 5 points. It ends in a day.
     GemUserEventPtr Running(GemEventCategory category, std::string uuid = "u1") const {
         const GemUserEventPtr evt = Event(
             R"({"eventId":"cakes","state":"InProgress","scores":{"pies":0},"rewards":{"a":{},"b":{}},"updatedAt":1,)"

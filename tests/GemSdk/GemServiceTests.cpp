@@ -15,7 +15,7 @@ using State = GemUserEventState;
 struct GemServiceTest : GemTest {
     GemServiceTest() { Start(); }
 
-    // What the test answers takes over the changes that were sent.
+    // Answers the change with the event as it is now.
     GemUserEventPtr Confirm(const GemUserEventFuture &change, const GemUserEventPtr &evt) {
         Wait(101);
         inner->Answer(200, InEnvelope(*evt));
@@ -137,7 +137,7 @@ TEST_F(GemServiceTest, AnItemNobodyGrantsIsWarnedOf) {
     EXPECT_THAT(logged.Take(), ElementsAre("Warn: No reward claim was defined to handle item type Coin!"));
 }
 
-// Then it can be claimed again, but never so that something is granted twice.
+// The reward can then be claimed again, but nothing is ever granted twice.
 TEST_F(GemServiceTest, ARewardOfWhichNothingCouldBeGrantedStaysUnclaimed) {
     service->AddRewardApplier("Coin", [](const std::string &, int32_t, const GemUserEventPtr &, const std::string &) {
         throw Error("The purse is torn");
@@ -184,7 +184,6 @@ TEST_F(GemServiceTest, AFetchTellsWhatTheProvidersSay) {
     EXPECT_THAT(LastSent(), testing::EndsWith(R"(state=Ready { "context": {"level":7,"group":"b"} })"));
 }
 
-// Whatever the answer to an earlier request says.
 TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     service->OfflineModeConflictResolver(std::make_shared<NewestWins>());
     const GemUserEventPtr evt = Running(Offline);
@@ -198,7 +197,7 @@ TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     EXPECT_EQ(*first->Get(0)->Scores->Find("pies"), 2);
     EXPECT_EQ(*Confirm(second, evt)->Scores->Find("pies"), 2);
 
-    // One that is started keeps what it was told meanwhile.
+    // An event that is being started keeps the changes that are made meanwhile.
     const GemUserEventPtr ready = Running(Pvp, "u2");
     ready->State = State::Ready;
     const auto started = service->Start(ready->DeepCopy());
@@ -207,7 +206,7 @@ TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     EXPECT_EQ(started->Get(0)->State, State::InProgress);
     EXPECT_TRUE(started->Get(0)->Data.Has("seen"));
 
-    // What the service awards isn't lost with the rest of its answer.
+    // Awarded rewards aren't lost with the rest of the answer.
     inner->open.clear();
     const GemUserEventPtr solo = Running(Solo, "u3"), awarded = Running(Solo, "u3");
     const auto scored = service->UpdateScore(solo, "pies", 5);
@@ -240,7 +239,7 @@ struct OfflineModeTest : GemServiceTest {
         inner->Answer(200, InEnvelope(online));
         return fetched->Get(0);
     }
-    // None where it fails.
+    // Empty if the future fails.
     std::vector<GemUserEventPtr> FetchInVain(const std::vector<State> &states = {}) {
         const auto fetched = service->GetUserEvents(states);
         inner->Fail(CommonSdk::HttpServiceOfflineException());
@@ -288,7 +287,7 @@ TEST_F(OfflineModeTest, OnASlowLineHeGoesOnAndTheAnswerStillCounts) {
     EXPECT_EQ(*FetchInVain().at(0)->Scores->Find("pies"), 6);
 }
 
-// The service had the first one, and its answer was lost.
+// The service had got the first change, but its answer was lost.
 TEST_F(OfflineModeTest, OfTwoChangesInAMillisecondTheLaterOneCounts) {
     const GemUserEventPtr evt = Fetch({Running(Offline)}).at(0);
     service->UpdateScore(evt, "pies", 1);

@@ -30,7 +30,7 @@ TEST(GemUserEvent, ReadsAndWritesItsJsonUnchanged) {
     EXPECT_EQ(evt.Event->Timing->Duration, TimeSpan::FromHours(24));
     EXPECT_EQ(evt.Pvp->GetUserGroup()->Users.Find("ann")->GetData<Dictionary>()["name"], Value("Ann"));
     EXPECT_EQ(Read(R"({"pvp":{"groupId":"other","groups":{}}})").Pvp->GetUserGroup(), nullptr);
-    // What is unknown is passed over, but for names of states.
+    // Unknown members and values are ignored, except for names of states.
     EXPECT_EQ(Read(R"({"type":"Race","class":"x","eventId":"a"})").Id, "a");
     EXPECT_THROW(Read(R"({"state":"Paused"})"), FormatError);
     EXPECT_EQ(evt.Event->ToString().find("null"), std::string::npos);
@@ -48,7 +48,7 @@ TEST(GemUserEvent, RewardsInItsDataTakeThePlaceOfTheDefinitions) {
     EXPECT_TRUE(cleared.Rewards->empty());
     EXPECT_FALSE(cleared.Event->Rewards);
 
-    // Wrong ones are logged, and the event is read all the same.
+    // Invalid rewards are logged, and the event is read all the same.
     CommonSdk::LoggedLines logged;
     EXPECT_EQ(Read(R"({"eventId":"a","event":{},"data":{"rewards":5}})").Id, "a");
     EXPECT_EQ(Read(R"({"eventId":"a","data":{"rewards":{}}})").Id, "a");

@@ -33,7 +33,7 @@ protected:
         Play();
     }
 
-    // As at a start of the game.
+    // Starts the client as the game does.
     void Play() {
         Start();
         const std::string player = LogIn();
@@ -43,7 +43,7 @@ protected:
         Service().AddRewardApplier([this](const std::string &item, int32_t count, const GemUserEventPtr &evt,
                                           const std::string &) { granted.push_back(evt->Id + ToText(count)); });
     }
-    // Each has files of its own, and shows what it had when it was last used.
+    // Each device has files of its own, and goes on from what it had when it was last used.
     void PlayOn(std::string_view device, const std::shared_ptr<IConflictResolver> &resolver) {
         Folders::SetRoot(folder / device);
         Play();
@@ -149,7 +149,7 @@ TEST_F(PlayedEventsTest, OfSeveralDevicesEachAddsWhatItHasWon) {
     EXPECT_EQ(winOn("tablet"), 2);
     EXPECT_EQ(winOn("phone"), 3);
 
-    // The backend has this one, too.
+    // The backend gets this win, but its answer is lost.
     backend.AddFault("/gem/", StandIns::Fault::Lost());
     EXPECT_EQ(winOn("phone"), 4);
     EXPECT_EQ(winOn("tablet"), 5);
@@ -220,7 +220,7 @@ TEST_F(PlayedEventsTest, WinsOfAnotherDeviceBetterAPlace) {
     EXPECT_EQ(race->Pvp->FinalPosition, 1);
 }
 
-// The first fetch gives copies to fall back on, which Solo events have none of.
+// The first fetch stores copies to fall back on, except for Solo events.
 TEST_F(PlayedEventsTest, ABadAnswerLeavesTheLastGoodOne) {
     const size_t all = Await(Service().GetUserEvents({})).size();
     using StandIns::Fault;

@@ -24,7 +24,7 @@ struct Parcel : IMessageContent {
     int32_t Quantity;
 };
 
-// Of the seed: Marlo has a team and this friend, who is not in it.
+// Players of the seed. Marlo has a team, to which his friend doesn't belong.
 const std::string marlo = "player-marlo", hisFriend = "player-009", stranger = "player-002";
 
 class InboxTest : public AccountTest {
@@ -44,7 +44,7 @@ protected:
     MessagePtr Send(const std::string &recipient, std::string kind = "send_life_v3") {
         return Await(Inbox().Create(recipient, CreateMessage<Parcel>{Parcel(std::move(kind), 2), 60}));
     }
-    // 0 where it is not refused.
+    // Returns 0 if the call is not refused.
     static int32_t StatusOfRefusal(const std::function<void()> &call) {
         try {
             call();

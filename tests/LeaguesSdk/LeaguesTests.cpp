@@ -59,7 +59,7 @@ protected:
     }
     UserSeasons Seasons() { return Await(leagues->GetUserSeasons("team-02", true, true, 10, " ", nullptr, true)); }
     std::string Running() { return Seasons().CurrentSeason.value().SeasonId; }
-    // The team's total after it.
+    // Returns the team's new total.
     int32_t Send(int32_t score) {
         const LeagueGroup group = Await(leagues->UpdateUserScore(Running(), "team-02", score));
         return std::ranges::find(group.Teams, "team-02", &SeasonTeam::TeamId)->TotalScore;
@@ -107,7 +107,8 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
     Join("team-02");
     EXPECT_THAT(Seasons().PreviousSeasons, testing::IsEmpty());
 
-    // Its points, and the tier that follows. The third of the rivals ends with 70, in tier 1 with 87 and then with 105.
+    // For each week the team's points, and its tier afterwards. The third of its rivals ends with 70 points in tier 0,
+    // with 87 in tier 1 and with 105 in tier 2.
     const std::pair<int32_t, int32_t> weeks[] = {{0, 0}, {70, 1}, {95, 2}, {104, 2}, {46, 2}, {45, 1}, {0, 0}};
     for (const auto &[points, tier] : weeks) {
         const SeasonAttributes season = Seasons().CurrentSeason.value();
@@ -118,7 +119,7 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
         EXPECT_EQ(after.CurrentSeason->LeagueGroup->Tier, tier);
         EXPECT_EQ(after.PreviousSeasons.at(0).SeasonId, season.SeasonId);
     }
-    // Alone with points is first, and all without any is nobody's rise.
+    // The only team with points rises. If no team has any, none rises.
     EXPECT_EQ(LeagueTables::Motion(1, {1, 0, 0}), 1);
     EXPECT_EQ(LeagueTables::Motion(0, {0, 0, 0}), -1);
 }
@@ -186,7 +187,7 @@ TEST_F(LeaguesTest, EveryOperationEndsOnceWithABadBackendOrWithoutAPlayer) {
     };
     for (const auto &[name, fault] : BadBackends()) {
         for (const auto &operation : operations) {
-            // Or so many failures would count as being offline.
+            // Otherwise so many failures would count as being offline.
             StepSeconds(11);
             // A 204 has no body that could be cut off.
             if (fault.kind == Fault::Kind::CutOff && &operation == &operations[4])

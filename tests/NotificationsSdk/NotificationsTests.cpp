@@ -26,7 +26,7 @@ struct SilentNativeContext final : PluginCore::IHostsidePluginContext {
 };
 DESCRIBED_TYPE(SilentNativeContext, PluginCore::IHostsidePluginContext::ClassName)
 
-// What the test says of the device, and what that was asked to do.
+// The state of the device, set by the test, and the calls that it has got.
 struct Device {
     std::vector<std::string> calls;
     IHostsideNotificationManager::Notification last;
@@ -187,7 +187,7 @@ TEST_F(NotificationsTest, ItsOwnRemindersAreQueuedWithinTheHoursOfTheDay) {
         EXPECT_EQ(DateTimeHelper::AdjustToHours(each.due, TimeSpan::FromHours(7), TimeSpan::FromHours(20)), each.moved)
             << ToText(each.due);
 
-    // The clocks change on the way to that morning.
+    // The clocks change in the night before that morning.
     clock.SetZone(*TimeZone::Find("Europe/Berlin"));
     for (const DateTime &evening : {DateTime(2024, 3, 30, 21, 0), DateTime(2024, 10, 26, 20, 0)}) {
         clock.SetUtcNow(evening);
@@ -287,7 +287,7 @@ TEST_F(NotificationsTest, TheEditorShowsWhatIsDueAsAlerts) {
     EXPECT_EQ(editor.Alerts().size(), 2u);
 }
 
-// --- Which pushes have been opened ---
+// --- Tracking of opened pushes ---
 
 TEST(PushTracking, TellsTheIdsOfPushAppAndDevice) {
     struct Case {

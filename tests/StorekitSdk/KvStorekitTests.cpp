@@ -62,7 +62,8 @@ struct HeardGSProvider final : NullGSProvider {
 };
 
 struct KvStorekitTest : StageTest {
-    // "coins:1" is one that has been paid, ":2" one that is to be, and "+" one that was acknowledged.
+    // The state is "1" for a paid product and "2" for one whose payment is still to come, with a "+" if it was
+    // acknowledged.
     static Dictionary Product(std::string_view id, std::string_view state = "", StorekitProductType type = {}) {
         const Dictionary product{{"ProductId", id}, {"Type", int32_t(type)}};
         if (!state.empty())
@@ -115,7 +116,7 @@ TEST_F(KvStorekitTest, APurchaseGoesFromThePaymentToItsEnd) {
     EXPECT_THAT(analytics->tracked, ElementsAre("receipt", "deferred")) << "each order once";
     EXPECT_EQ(storekit.GetProcessedProducts().size(), 1u);
 
-    // A failure may be of nothing known, and what nobody knows changes nothing.
+    // A failure may have no product. Unknown events and products change nothing.
     Receive("OnPurchaseFail", Dictionary{{"FailureReason", 5}});
     Receive("OnSomething", "coins");
     Receive("OnPurchaseSuccess", "unknown", "1");
@@ -192,7 +193,7 @@ TEST_F(KvStorekitTest, DamagedMessagesAreRefusedAndTheNextRightOneCounts) {
         try {
             storekit.OnEventReceived(event);
         } catch (const Error &) {
-            // The engine logs it.
+            // In the game, the engine logs the error.
         }
     }
     Open({Product("coins")});
@@ -223,7 +224,7 @@ TEST_F(KvStorekitTest, AStartIsTriedAgainAfterSomeFailures) {
     }
     fail(int32_t(StorekitFailureReason::NetworkError));
     EXPECT_EQ(attemptsAfter(10), 0u) << "five are enough";
-    // A second call soon after the first comes when the first has had its time.
+    // If Initialize is called again soon after the first call, the second attempt comes after a pause.
     patient.Initialize({});
     patient.Initialize({{"coins", {}}});
     StepSeconds(4);

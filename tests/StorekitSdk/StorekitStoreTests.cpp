@@ -40,7 +40,7 @@ struct StorekitStoreTest : StageTest {
     }
     ~StorekitStoreTest() override { std::filesystem::remove_all(folder); }
 
-    // Over the same store, as after a kill.
+    // Starts the game again over the same store, as after a kill.
     void Restart() {
         store.reset();
         game = std::make_unique<SlowGame>(log);
@@ -89,7 +89,7 @@ TEST_F(StorekitStoreTest, APurchaseIsFulfilledOnceHoweverOftenItIsReported) {
     EXPECT_EQ(store->GetSavedItemsForPurchase("coins"), nullptr);
     EXPECT_THAT(storekit->GetProcessedProducts(), IsEmpty());
 
-    // Killed while it is being handed out, and again when the store has failed to close it.
+    // The game is killed while it hands out the purchase, and again after the store has failed to consume it.
     store->BuySKU("coins", Coins(7));
     StepSeconds(0.4);
     simulations->SimulateConsumeError(StorekitFailureReason::NetworkError);
@@ -148,7 +148,7 @@ TEST_F(StorekitLibraryTest, TheSettingsDecideAndTheServiceIsThereAfterTheStart) 
     EXPECT_EQ(builder.Build(), builder.Build());
     EXPECT_THROW(HostsideStorekitService::Service(), InvalidOperationError);
     HostsideStorekitService::Init(nullptr, nullptr, builder.Build());
-    // Its analytics go to the game-services client, which has to be there.
+    // The analytics need the game-services client, which is missing here.
     EXPECT_ANY_THROW(HostsideStorekitService::Service());
 }
 

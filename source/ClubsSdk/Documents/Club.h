@@ -6,8 +6,8 @@
 #include <map>
 #include <optional>
 
-// Clubs, and the player's place among them, as the game sees them. Times are in the units of the service. Of what it
-// leaves out a text or map is empty, and a Dictionary is none.
+// Clubs, and the player's place among them, as the game sees them. Times are in the units of the service. Values that
+// it leaves out are an empty text or map, or a null Dictionary.
 namespace Kelvane::ClubsSdk {
 
 enum class Visibility : int32_t { Private, Public };
@@ -16,7 +16,7 @@ enum class Region : int32_t { NotAssigned, NorthAmerica, SouthAmerica, Europe, A
 // A lower number is a higher rank.
 enum class UserRank : int32_t { Leader, SuperAdmin, Admin, Member, NonMember, Other };
 
-// By the id of a player or club.
+// A map whose keys are the ids of players or clubs.
 template <typename T>
 using ById = std::map<std::string, T>;
 using TextMap = std::map<std::string, std::string>;
@@ -53,7 +53,7 @@ struct ClubProfile {
     std::string Country;
     ClubsSdk::Region Region{};
     int32_t MaxCapacity = 0;
-    // What it can be searched by.
+    // The values by which the club can be searched.
     Dictionary Metadata = nullptr;
 
     static void Describe(TypeDescription<ClubProfile> type);
@@ -70,7 +70,7 @@ struct ClubAttributes : ClubProfile {
     static void Describe(TypeDescription<ClubAttributes> type);
 };
 
-// Its short form in lists.
+// The short form of a club in lists.
 struct ClubInfoAttributes : ClubProfile {
     int32_t NumUsers = 0;
 
@@ -127,7 +127,7 @@ struct ClubInfo {
     static void Describe(TypeDescription<ClubInfo> type);
 };
 
-// The address of a page of results; empty where there is no such page.
+// The URL of a page of results; empty if there is no such page.
 struct ClubSearchLink {
     std::string Link;
 

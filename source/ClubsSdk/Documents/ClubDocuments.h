@@ -3,7 +3,7 @@
 #include "ClubsSdk/Documents/Club.h"
 #include "ClubsSdk/Documents/JsonApi.h"
 
-// Clubs and users as they travel, and the game's records made of them.
+// Clubs and users as the service sends them, and the game's records made of them.
 namespace Kelvane::ClubsSdk {
 
 struct ClubIdentifier {
@@ -39,14 +39,14 @@ struct ClubResource {
     static void Describe(TypeDescription<ClubResource> type);
 };
 
-// Of the type "club".
+// A resource of the type "club".
 struct ClubData : ClubResource {
     std::optional<ClubAttributes> Attributes;
 
     static void Describe(TypeDescription<ClubData> type);
 };
 
-// Of the type "clubRef": one that a user's invitations, requests or bans name.
+// A resource of the type "clubRef", which a user's invitations, requests or bans name.
 struct ClubRefData : ClubResource {
     std::optional<ClubInfoAttributes> Attributes;
 
@@ -116,7 +116,7 @@ struct GetUserResponse {
     UserData Data;
     List Included = nullptr;
 
-    // The last of the included clubs. A resource without a type is a FormatError.
+    // Returns the last of the included clubs. Throws a FormatError for a resource without a type.
     std::optional<ClubData> CurrentClub() const;
     static void Describe(TypeDescription<GetUserResponse> type);
 };
@@ -131,7 +131,7 @@ struct ClubInfoUser {
     static void Describe(TypeDescription<ClubInfoUser> type);
 };
 
-// With the members of enumerations by name.
+// The attributes as they are sent, with the names of enumerators.
 struct ClubAttributesString : ClubAttributes {
     std::string Visibility;
     std::string JoinPermission;
@@ -141,7 +141,7 @@ struct ClubAttributesString : ClubAttributes {
 };
 
 struct ClubPost : IJsonApiData<ClubAttributesString> {
-    // The capacity is the service's to set, and is not taken over.
+    // Leaves out the capacity, which the service sets.
     explicit ClubPost(const ClubAttributes &args);
     static void Describe(TypeDescription<ClubPost> type) { type.Base<IJsonApiData>(); }
 };
@@ -160,10 +160,10 @@ using ClubPostApi = IJsonApi<ClubPost>;
 using ClubGetApi = IJsonApi<ClubGet>;
 using ClubUserApi = IJsonApi<UserGet>;
 
-// Where a document lacks what these cannot do without, that is a FormatError.
+// Makes the game's records from the service's documents. A document that lacks a necessary value throws a FormatError.
 namespace ClubBuilder {
 Club CreateClub(const ClubData &resource);
-// Entries whose club is not included are left out.
+// Leaves out entries whose club is not included.
 ClubUser CreateUser(const GetUserResponse &document);
 ClubSearchResult CreateSearchResult(const FetchClubsResponse &document);
 }

@@ -30,7 +30,7 @@ struct ClubGiftRequestAttributes {
     std::string RequestType;
     int32_t RequestAmount = 0;
     Dictionary RequestData = nullptr;
-    // The GiftRequestAnalyticsData that it was made with.
+    // The GiftRequestAnalyticsData with which the request was made.
     Dictionary Metadata = nullptr;
     // "active", "completed" or "redeemed".
     std::string State;

@@ -12,7 +12,7 @@ struct SelfLink {
     static void Describe(TypeDescription<SelfLink> type);
 };
 
-// Empty where there is no such page.
+// The URLs of pages; empty if there is no such page.
 struct PaginationLinks {
     std::string Self;
     std::string Next;
@@ -52,7 +52,7 @@ struct IJsonApi {
     static void Describe(TypeDescription<IJsonApi> type) { type.template Field<&IJsonApi::Data>("data"); }
 };
 
-// The usual answer.
+// The usual form of an answer.
 template <typename Content, typename LinkSet = SelfLink>
 struct LinkedDocument {
     LinkSet Links;

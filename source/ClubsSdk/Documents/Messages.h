@@ -35,7 +35,7 @@ struct ChatCreateRequestData : IJsonApiData<ChatCreateRequestAttributes> {
 using ChatCreateRequest = IJsonApi<ChatCreateRequestData>;
 
 struct UserDataBlob {
-    // The player's.
+    // The player's id.
     std::string Id;
     std::string Type;
     TextMap Data;

@@ -4,13 +4,13 @@
 #include "ClubsSdk/Operations/ClubOperation.h"
 #include "ClubsSdk/Operations/RecordBuilder.h"
 
-// How new clubs, changes and gift requests are put together.
+// The builders of new clubs, changes and gift requests.
 namespace Kelvane::ClubsSdk {
 
 // A new club is visible and open to all.
 class ClubAttributesArgsBuilder : public RecordBuilder<ClubAttributesArgsBuilder, ClubAttributes> {
 public:
-    // An empty name is an ArgumentMissingError.
+    // Throws an ArgumentMissingError for an empty name.
     static ClubAttributesArgsBuilder Create(std::string clubName);
 
     auto &Motto(std::string motto) { return With(record.Motto, std::move(motto)); }
@@ -25,7 +25,7 @@ public:
     auto &Metadata(std::string_view key, Value value) { return With(record.Metadata.Slot(key), std::move(value)); }
 };
 
-// Naming an attribute twice is a DuplicateKeyError; of metadata the later counts.
+// Setting an attribute twice throws a DuplicateKeyError; for metadata, the later value counts.
 class ClubPropertiesBuilder : public RecordBuilder<ClubPropertiesBuilder, ClubProperties> {
 public:
     ClubPropertiesBuilder &Name(std::string_view name) { return Add("name", name); }
@@ -43,7 +43,7 @@ private:
     ClubPropertiesBuilder &Add(std::string_view key, std::string_view text);
 };
 
-// A path that is empty or "/" is an InvalidOperationError.
+// A path that is empty or "/" throws an InvalidOperationError.
 class ModificationsBuilder : public RecordBuilder<ModificationsBuilder, Modifications> {
 public:
     ModificationsBuilder &Add(std::string_view path, const Value &value) {
@@ -53,7 +53,7 @@ public:
         return Change(OperationType::Replace, path, value);
     }
     ModificationsBuilder &Remove(std::string_view path) { return Change(OperationType::Remove, path, {}); }
-    // With a list or dictionary. The service takes this as a "Remove" that has a value.
+    // Replaces all data by a list or dictionary. The service takes this as a "Remove" that has a value.
     ModificationsBuilder &ReplaceRoot(const Value &value);
 
 private:

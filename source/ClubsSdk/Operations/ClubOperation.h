@@ -40,7 +40,7 @@ private:
     Value value;
 };
 
-// Null, lists and dictionaries pass. Anything else is an InvalidOperationError.
+// Throws an InvalidOperationError unless the value is null, a list or a dictionary.
 void IsValidObject(const Value &obj);
 
 // A change of the free data of a club or member, by a path within them.
@@ -66,7 +66,7 @@ struct ClubProperties {
     Dictionary Properties;
 };
 
-// The list for each action. The data must not be null.
+// A list of patches for a club. Each function makes the patches for one action; its data must not be null.
 struct ClubOperation {
     using Id = const std::string &;
 
@@ -74,7 +74,7 @@ struct ClubOperation {
     static ClubOperation CreateRequestToJoinOperation(Id playerId, const Value &data);
     static ClubOperation CreateAcceptInviteOperation(Id playerId, const Value &data);
     static ClubOperation CreateDeclineInviteOperation(Id playerId);
-    // Makes an invitation of the request.
+    // Turns the player's request into an invitation.
     static ClubOperation CreateAcceptRequestOperation(Id playerId, const Value &data);
     static ClubOperation CreateInviteOperation(Id playerId, const Value &data);
     static ClubOperation CreateUnInviteOperation(Id playerId) { return CreateDeclineInviteOperation(playerId); }

@@ -4,7 +4,7 @@
 
 namespace Kelvane::ClubsSdk {
 
-// One that says in its own words what is missing.
+// An ArgumentMissingError with a message of its own.
 class MissingArgument final : public ArgumentMissingError {
 public:
     MissingArgument(std::string_view parameterName, std::string message) : ArgumentMissingError(parameterName) {

@@ -8,7 +8,7 @@ namespace Kelvane::ClubsSdk {
 template <typename Builder, typename Record>
 class RecordBuilder {
 public:
-    // Hidden by those that need something to begin with.
+    // Hidden by builders that need arguments.
     static Builder Create() { return {}; }
     Record Build() const { return record; }
 

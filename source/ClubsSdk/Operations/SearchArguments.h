@@ -7,7 +7,7 @@
 // Which clubs or gift requests are looked for, in which order, and which page of them.
 namespace Kelvane::ClubsSdk {
 
-// An upper bound of 0 or less is none.
+// An upper bound of 0 or less means no bound.
 struct RangeFilter {
     int32_t From = 0;
     int32_t To = 0;
@@ -39,9 +39,9 @@ struct SearchArgs {
     std::optional<std::string> JoinPermission;
     std::optional<std::string> Language;
     std::optional<std::string> Country;
-    // "from", and perhaps "to".
+    // A range with "from", and perhaps "to".
     Dictionary NumUsers = nullptr;
-    // For each key a value, or such a range.
+    // For each key a value, or a range with "from", and perhaps "to".
     Dictionary Metadata = nullptr;
 };
 
@@ -55,7 +55,7 @@ public:
     auto &Language(std::string language) { return With(record.Language, std::move(language)); }
     auto &Country(std::string country) { return With(record.Country, std::move(country)); }
     SearchArgsBuilder &NumUsers(const RangeFilter &rangeFilter);
-    // The same key twice is a DuplicateKeyError.
+    // Giving the same key twice throws a DuplicateKeyError.
     SearchArgsBuilder &Metadata(std::string_view key, Value value);
     SearchArgsBuilder &Metadata(std::string_view key, const RangeFilter &rangeFilter);
 };
@@ -64,7 +64,7 @@ struct SortArgs {
     Dictionary SortParameters;
 };
 
-// What is named first counts most.
+// The parameter that is added first counts most.
 class SortArgsBuilder {
 public:
     static SortArgsBuilder Create() { return {}; }
@@ -96,7 +96,7 @@ struct SearchGiftRequestArgs {
     std::optional<std::string> State;
     std::optional<std::string> CreatedBy;
     std::optional<std::string> RequestType;
-    // 0 is no bound.
+    // 0 means no bound.
     int64_t CreatedAfterMs = 0;
 };
 
@@ -108,7 +108,7 @@ public:
     auto &CreatedAfterMs(int64_t createdAfterMs) { return With(record.CreatedAfterMs, createdAfterMs); }
 };
 
-// The address with the query of a search. One for clubs without any filter is an ArgumentMissingError.
+// Returns the URL with the query of a search. Throws an ArgumentMissingError for clubs without any filter.
 Uri WithQuery(const Uri &address, const SearchArgs &search, const SortArgs &sort, const PaginationArgs &page);
 Uri WithQuery(const Uri &address, const SearchGiftRequestArgs &search, const PaginationArgs &page);
 

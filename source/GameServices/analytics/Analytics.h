@@ -16,16 +16,16 @@ public:
 
     // Events are queued. With checkFlush, a queue that has become long enough is sent.
     virtual void TrackEvent(std::string_view id, const Dictionary &values, bool checkFlush) = 0;
-    // A purchase for money. The callback hears whether the backend confirms the product.
+    // Reports a purchase for money. The callback hears whether the backend confirms the product.
     virtual void TrackMTX(const MTXTrackingData &trackingData, Callback callback) = 0;
     virtual void Flush() = 0;
 
-    // These go along with every event.
+    // Global parameters are sent with every event.
     virtual void PushGlobalParameter(std::string_view key, const Value &value) = 0;
     virtual void PushGlobalParameter(const Dictionary &parameters) = 0;
     virtual void EmptyGlobalParameters() = 0;
 
-    // Around an advert that fills the screen, whose time does not end a session.
+    // Called before and after a full-screen advert, so that the time in the advert doesn't end the session.
     virtual void NotifyAdStarted() = 0;
     virtual void NotifyAdCompleted() = 0;
 

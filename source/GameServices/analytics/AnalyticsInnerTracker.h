@@ -13,10 +13,11 @@ public:
     virtual ~AnalyticsInnerTracker() = default;
 
     virtual void TrackConfigFingerprint(const std::string &fingerprint) = 0;
-    // Which variant the player has in each test: {"test": "variant"}. The custom data, which may be none, goes along.
+    // Reports which variant the player has in each test: {"test": "variant"}. The custom data is sent along, and may be
+    // null.
     virtual void TrackABTestGroup(const Dictionary &experimentTreatments, const Dictionary &customData = nullptr) = 0;
 
-    // For the older and the newer kind of campaigns.
+    // The trackers for older and for newer campaigns.
     virtual ICRMv2AnalyticsInnerTracker &CRMv2() = 0;
     virtual ICRMv3AnalyticsInnerTracker &CRMv3() = 0;
 };

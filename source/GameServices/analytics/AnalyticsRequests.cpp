@@ -27,7 +27,7 @@ bool HasArrived(const net::NetworkResponse &response) {
     return response.Result == net::NetworkResult::Success && response.Status / 100 == 2;
 }
 
-// Only the answer of a server says so, not the 408 that stands for a missing connection.
+// Whether a server has refused the request. A 408 without an answer stands for a missing connection instead.
 bool IsRefused(const net::NetworkResponse &response) {
     return response.Status / 100 == 4 && (response.Result == net::NetworkResult::Success || response.Status != 408);
 }
@@ -42,7 +42,7 @@ void DefaultAnalytics::CheckFlush() {
 }
 
 void DefaultAnalytics::Flush() {
-    // What an earlier run has left waits for the first session.
+    // Events from an earlier run wait for the first session.
     if (startSessionDate && !eventsTracked.IsEmpty())
         InnerTrackEvent();
 }
@@ -81,8 +81,8 @@ void DefaultAnalytics::SendTrack(const std::string &url, const Dictionary &body)
     if (int64_t(serverCallData.Count()) < maxOfflineRequests)
         serverCallData.Set(ToText(id),
                            Dictionary{{urlKey, url}, {bodyKey, body}, {queryKey, query}, {STATE, STATE_PENDING}});
-    // Before it leaves: after a kill, the same request goes out again, which the collector recognises, and not its
-    // events under other numbers.
+    // Saves before the request is sent. After a kill, the same request goes out again, and the collector recognises it;
+    // its events would otherwise be sent twice under different numbers.
     Save();
     persistence.Commit();
     leaving.push_back({id, url, query, body});
@@ -98,7 +98,7 @@ void DefaultAnalytics::SendNext() {
     try {
         SendToServer(next.id, next.url, next.query, next.body);
     } catch (...) {
-        // It was logged, and would fail each time.
+        // Drops the request, as it would fail each time. The error has been logged.
         serverCallData.Remove(ToText(next.id));
         Save();
     }
@@ -150,7 +150,7 @@ void DefaultAnalytics::OnReceiveNetworkCallback(const net::NetworkResponse &resp
         logger.Error("Analytics bad request (status code:{0}): {1}", response.Status, JSON::Stringify(request));
     if (!request)
         return;
-    // What is stored counts as failed at the next start anyway.
+    // No need to save: the next start treats every stored request as failed.
     if (!HasArrived(response) && !IsRefused(response))
         return request.Set(STATE, STATE_ERROR);
     serverCallData.Remove(key);
@@ -170,10 +170,10 @@ void DefaultAnalytics::CheckPendings() {
 }
 
 void DefaultAnalytics::ResendSome() {
-    // Without a connection none would leave.
+    // Without a connection no request would arrive.
     if (resending.empty() || !CanSend())
         return;
-    // All at once would hold up the frame.
+    // Sending all requests at once would hold up the frame.
     constexpr size_t atOnce = 3;
     for (size_t i = 0; i < atOnce && !resending.empty(); ++i) {
         const std::string key = resending.front();
@@ -184,7 +184,7 @@ void DefaultAnalytics::ResendSome() {
         try {
             Resend(key, request);
         } catch (...) {
-            // It was logged, and would fail each time.
+            // Drops the request, as it would fail each time. The error has been logged.
             serverCallData.Remove(key);
             Save();
         }
@@ -247,7 +247,7 @@ void DefaultAnalytics::Recover(const std::string &, uint32_t, const Dictionary &
             logger.Warn("A stored request is unreadable: {0}", key);
             continue;
         }
-        // What was under way when the app ended may never have arrived.
+        // A request that was under way when the app ended may never have arrived.
         value.AsDictionary().Set(STATE, STATE_ERROR);
         requests.Set(key, value);
     }

@@ -4,9 +4,9 @@
 
 namespace gs::analytics {
 
-// Where analytics are sent. Every address is spoken to over HTTPS, whatever it says. Only one that begins with
-// "{server}", the game's own servers, keeps their protocol: it stays as it is until a request leaves, since these
-// servers may have moved by then.
+// The URL of the analytics server, which is always reached by HTTPS. The exception is a URL that begins with
+// "{server}", the placeholder for the game's own servers: it keeps their protocol. The placeholder is filled in when a
+// request is sent, since these servers may have moved by then.
 class AnalyticsServerUrl {
 public:
     static constexpr std::string_view HttpProtocolPrefix = "http://";
@@ -22,7 +22,7 @@ public:
     void RegisterFailure() {}
     void RegisterSuccess() {}
 
-    // As a request takes it.
+    // Fills in "{server}", for a request.
     static std::string Resolve(std::string_view address);
 
 private:

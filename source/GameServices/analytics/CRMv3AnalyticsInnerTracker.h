@@ -11,7 +11,7 @@ struct CRMv3Event {
     static constexpr std::string_view ACTION_COMPLETE = "CRM_ACTION_COMPLETE";
 };
 
-// Tells analytics what a check of a trigger has brought, and how each action went.
+// Tells analytics the result of checking a trigger, and how each action went.
 class ICRMv3AnalyticsInnerTracker {
 public:
     virtual ~ICRMv3AnalyticsInnerTracker() = default;
@@ -44,7 +44,7 @@ public:
                                 const Dictionary &dataJson) override;
 
 private:
-    // What every event carries.
+    // Returns the values that every event carries.
     static Dictionary GenerateBaseTrackingData(const std::string &triggerId, const Uuid &triggerCheckUUID,
                                                const Dictionary &dataJson);
     void Track(std::string_view event, const Dictionary &values, const Dictionary &baseValues);

@@ -42,7 +42,7 @@ void DefaultAnalytics::OnConstructed() {
     if (system.DeviceInfo().Platform() == system::Platform::Web) {
         connectionAvailable = true;
     } else {
-        // It may have reported before anybody asked for this service.
+        // The checker may have raised its event before this service was made.
         connectionAvailable = connectionChecker.HasConnectivity();
         connectionChecker.OnConnectionStatusChange.Add({this, [this](const ConnectionStatusEventArgs &args) {
                                                             ConnectionStatusChanged(args.ConnectionAvailable);
@@ -106,7 +106,7 @@ void DefaultAnalytics::TrackConfigFingerprint() {
 }
 
 void DefaultAnalytics::trackABGroups(const std::vector<std::string> &labels) {
-    // The fingerprint tells the same.
+    // Labels aren't reported if there is a fingerprint, which stands for the same test groups.
     if (labels.empty() || !ConfigFingerprint().empty())
         return;
     for (const std::string &label : labels) {
@@ -145,11 +145,12 @@ Dictionary DefaultAnalytics::SessionAttributes() const {
     return attributes;
 }
 
-// Each run counts its events from 0, so after a quick restart they would pass for those of the last session.
+// Differs from the last session's name even after a quick restart: each run counts its events from 0, so they would
+// pass for those of that session.
 std::string DefaultAnalytics::NameOfNextSession() {
     const auto now = int64_t(TimeStamp());
     const int64_t ahead = lastSession - now;
-    // A clock that was far ahead has been set right since.
+    // If the last session is further ahead, the clock was wrong then and has been set right since.
     lastSession = ahead >= 0 && ahead < 60 ? lastSession + 1 : now;
     return ToText(lastSession);
 }
@@ -254,7 +255,7 @@ void DefaultAnalytics::TrackEvent(std::string_view id, const Dictionary &values,
         if (id == "MTX_TXT" || id == "MTX_TXN")
             return TrackPurchaseEvent(fields);
         Overlay(fields, globalParameters);
-        // The game goes on changing what it has handed over.
+        // Queues a copy, as the game may go on changing the values that it has passed.
         eventsTracked.Add(Dictionary{{KeyEventId, id}, {KeyEventData, Data::Clone(fields)}});
         Save();
         if (checkFlush)
@@ -271,7 +272,7 @@ void DefaultAnalytics::TrackPurchaseEvent(const Dictionary &values) {
     MTXTrackingData record(Lenient<std::string>(values, "product_id"));
     values.Remove("product_id");
     record.AddExtraValues(values);
-    // Else the record would send its own empty fields in place of these.
+    // Fills in the record's own fields, too, as they replace extra values of the same name in the request.
     record.SetQuantity(quantity);
     record.ResponseCode = Lenient<std::string>(values, "response");
     record.StoreTransactionId = Lenient<std::string>(values, "store_transaction_id");
@@ -304,7 +305,7 @@ void DefaultAnalytics::TrackMTX(const MTXTrackingData &trackingData, Callback ca
 // --- Cumulative events ---
 
 static bool AreEqual(const Value *a, const Value *b) {
-    // Stored numbers may come back as another kind.
+    // Stored numbers may come back as another type, so numbers are compared by their values.
     return a && b && (*a == *b || (a->IsNumber() && b->IsNumber() && Convert<double>(*a) == Convert<double>(*b)));
 }
 
@@ -320,7 +321,7 @@ Dictionary DefaultAnalytics::FindQueued(std::string_view id, const Dictionary &v
     return nullptr;
 }
 
-// Null for kinds that don't add up. A stored number comes back as the widest of its kind. Sums wrap.
+// Returns null for types that can't be added. A stored number comes back as the widest type of its kind. Sums wrap.
 static Value Sum(const Value &queued, const Value &added) {
     if (queued.Is<int32_t>() && added.Is<int32_t>())
         return int32_t(uint32_t(queued.Get<int32_t>()) + uint32_t(added.Get<int32_t>()));

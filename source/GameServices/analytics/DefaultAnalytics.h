@@ -25,13 +25,14 @@ namespace gs::analytics {
 // Gathers events into batches and posts them to the collector, with a record of each session. The queue and the
 // requests that have not arrived are stored, and go out again with the next request, or when the connection is back.
 //
-// Its settings stand under "_gs.analytics" in the live configuration:
+// The settings stand under "_gs.analytics" in the live configuration:
 //
 //     {"batchSize": 5, "maxOfflineRequests": 60, "sessionTimeOut": 60, "sampling": {"ROUND_START": 0.25},
 //      "trackAB": true, "trackABV2": true, "ignoreConnectivityStatus": false, "compressRequests": false,
 //      "useVantrelCollector": false, "endpoint": "https://collector.example/events/"}
 //
-// The sampling says how much of an event is kept; each one that is left out is logged as an error.
+// "sampling" sets the share of an event's occurrences that is sent, from 0 to 1. Each one left out is logged as an
+// error.
 class DefaultAnalytics final : public di::Service, public Analytics, public persist::Persistable, public di::Lifecycle {
 public:
     static constexpr std::string_view ANLTCS_LIB_VERSION = "2.9.3";
@@ -44,7 +45,7 @@ public:
     static constexpr int32_t DefaultMaxEvents = 5;
     static constexpr int32_t DefaultMaxOfflineRequests = 60;
     static constexpr int32_t DefaultSessionTimeOut = 60;
-    // On the game's own servers, wherever they are when a request leaves.
+    // The default address, on the game's own servers. "{server}" is filled in when a request is sent.
     static constexpr std::string_view DefaultServer = "{server}/quorvant_tracking/";
 
     DefaultAnalytics(const environment::Environment &env, system::SystemServices &system, net::Network &network,
@@ -56,13 +57,13 @@ public:
     void OnConstructed() override;
     void OnStartup() override { StartSession(); }
 
-    // Before the first session, events and purchases are dropped. An id without a text (a default string_view) is
-    // missing and an error; the values may be none. The time, the app's version and the global parameters are added to
-    // them.
+    // These drop events and purchases before the first session. The values may be null; the time, the app's version and
+    // the global parameters are added to them. A missing id, such as a default string_view, is logged as an error.
     void TrackEvent(std::string_view id, const Dictionary &values, bool checkFlush) override;
     void TrackMTX(const MTXTrackingData &trackingData, Callback callback) override;
     void Flush() override;
-    // Adds numbers to a queued event that agrees in the validated values. Where none does, this one is tracked.
+    // Adds the numbers under keysToAccumulate to a queued event that has the same id and the same values under
+    // keysToValidate. If there is none, tracks a new event.
     void TrackCumulativeEvent(std::string_view id, const Dictionary &values,
                               const std::vector<std::string> &keysToValidate,
                               const std::vector<std::string> &keysToAccumulate);
@@ -70,7 +71,7 @@ public:
     void PushGlobalParameter(std::string_view key, const Value &value) override { globalParameters.Set(key, value); }
     void PushGlobalParameter(const Dictionary &parameters) override;
     void EmptyGlobalParameters() override { globalParameters.Clear(); }
-    // The live table.
+    // Returns the table itself, not a copy.
     const Dictionary &GetGlobalParameters() const { return globalParameters; }
 
     void NotifyAdStarted() override { adPlayingBeforeBackground = true; }
@@ -90,7 +91,7 @@ private:
 
     void ReadConfiguration();
     void OnConfigurationV2Changed();
-    // Empty where there is none, or the backend has not said yet.
+    // Empty if there is no fingerprint, or the backend has not sent it yet.
     std::string ConfigFingerprint() const;
     void TrackConfigFingerprint();
     void trackABGroups(const std::vector<std::string> &labels);
@@ -143,13 +144,13 @@ private:
 
     std::string appId;
     std::string appVersion;
-    // When the present session has started. It names the session.
+    // The name of the current session, made from the time at which it started. Missing before the first session.
     OptionalText startSessionDate;
-    // The time that names it, or the last one of an earlier run.
+    // The number that names the current session, or the last one of an earlier run.
     int64_t lastSession = 0;
     int32_t eventCount = 0;
     uint32_t serverCallsCounter = 1;
-    // The new requests, which are stored by now. One leaves in each frame, as writing it out takes a while.
+    // A new request that is already stored. One is sent in each frame, as serialising it takes a while.
     struct Leaving {
         uint32_t id;
         std::string url;

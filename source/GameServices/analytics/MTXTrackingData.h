@@ -4,7 +4,7 @@
 
 namespace gs::analytics {
 
-// A purchase for money, as analytics are told of it. Missing texts are left out.
+// A purchase for money, as it is reported to analytics. Missing texts are left out.
 //
 //     MTXTrackingData record(product.ProductId);
 //     record.MarketId = "GO";
@@ -13,15 +13,15 @@ namespace gs::analytics {
 class MTXTrackingData {
 public:
     explicit MTXTrackingData(OptionalText productId) : productId(std::move(productId)) {}
-    // With tables of its own.
+    // The copy has its own tables.
     MTXTrackingData Copy() const;
 
     const OptionalText &ProductId() const { return productId; }
-    // At least 1.
+    // The quantity is at least 1.
     void SetQuantity(int32_t value) { quantity = std::max(value, 1); }
 
-    // These go along with the purchase, each under its own key or within "json_val". A key that is there already is a
-    // DuplicateKeyError; whole tables replace what they find.
+    // These values are sent with the purchase, either under their own keys or within "json_val". Adding a key that
+    // exists throws a DuplicateKeyError; AddExtraValues and AddJsonValues replace existing values.
     void AddExtraValue(std::string_view key, const Value &value) { extraValues.Add(key, value); }
     void AddJsonVal(std::string_view key, const Value &value) { jsonVal.Add(key, value); }
     void AddExtraValues(const Dictionary &values);
@@ -29,12 +29,12 @@ public:
     void RemoveExtraValue(std::string_view key) { extraValues.Remove(key); }
     void RemoveJsonVal(std::string_view key) { jsonVal.Remove(key); }
 
-    // It names a product and a market; what is missing is logged.
+    // Whether the record names a product and a market. Logs what is missing.
     bool IsValid() const;
-    // The fields of the request that records it.
+    // The fields of the request that reports this purchase.
     Dictionary GenerateRequestParams() const;
 
-    // Both may be none.
+    // Both may be null.
     Dictionary CustomAnalyticsHeaders = nullptr;
     Dictionary ProductDetails = nullptr;
     // The store's receipt, or its token for the purchase.
@@ -47,7 +47,7 @@ public:
     // The price as the player has read it.
     std::string LoccurrVal;
 
-    // The tracker fills these.
+    // The tracker fills in these fields.
     OptionalText AppId;
     OptionalText SessionId;
     double UserDttm = 0;

@@ -5,7 +5,7 @@
 
 namespace gs::analytics {
 
-// Tells nobody anything.
+// Ignores all events.
 class NullAnalytics final : public Analytics {
 public:
     static void Describe(TypeDescription<NullAnalytics> type);

@@ -4,7 +4,7 @@
 
 namespace gs::analytics {
 
-// The further values, which may be none, replace what stands under the same keys.
+// Adds the further values, which may be null. They replace existing values under the same keys.
 inline void Overlay(const Dictionary &values, const Dictionary &further) {
     if (!further)
         return;

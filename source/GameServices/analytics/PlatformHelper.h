@@ -24,7 +24,7 @@ class SystemServices;
 
 namespace gs::analytics {
 
-// What analytics are told of the device and its user, which each kind of platform knows in its own way.
+// What analytics are told about the device and its user. Each platform has a subclass.
 class PlatformHelper {
 public:
     using Callback = Analytics::Callback;
@@ -33,14 +33,14 @@ public:
 
     virtual OptionalText GetPlatformName() const = 0;
     virtual OptionalText GetUserId() const = 0;
-    // The first one that was asked for. It stays the same as long as the app is installed.
+    // The first user id that was returned stays the same as long as the app is installed.
     virtual OptionalText GetRealUserId() = 0;
-    // New dictionaries at every call.
+    // These return new dictionaries at every call.
     virtual Dictionary GetQueryData() const = 0;
     virtual Dictionary GetAllAtributes() const = 0;
     virtual Dictionary GetAllUserId() const = 0;
     virtual OptionalText GetSource() const = 0;
-    // Posts a purchase. The callback, which may be none, hears whether the backend has recorded this very product.
+    // Posts a purchase. The callback, which may be null, hears whether the backend has recorded this very product.
     virtual void RecordTransaction(uint32_t internalId, const MTXTrackingData &trackingData, Callback callback) = 0;
     virtual bool DelayStartSession() const = 0;
     virtual OptionalText GetAdvertisingId() const = 0;
@@ -50,7 +50,7 @@ public:
 
 class PlatformHelperFactory {
 public:
-    // An APIError for a platform without one.
+    // Throws an APIError if the platform has no helper.
     static std::unique_ptr<PlatformHelper> CreatePlatformHelper(const environment::Environment &env,
                                                                 system::SystemServices &sys, state::StateManager &state,
                                                                 net::Network &network,

@@ -31,7 +31,7 @@ void AddFilled(const Dictionary &target, std::string_view key, const OptionalTex
         target.Set(key, *text);
 }
 
-// A receipt of the older format travels as what it says, a newer one as it is.
+// Decodes a receipt of the older format, which is JSON in Base64. Returns a newer one unchanged.
 std::string TransactionData(const std::string &response) {
     try {
         const Bytes receipt = FromBase64(response);
@@ -241,7 +241,7 @@ Dictionary WebPlatformHelper::GetAllAtributes() const {
 
 OptionalText WebPlatformHelper::GetSource() const { return info.GetIdentifier<OptionalText>("source"); }
 
-// --- Choosing one ---
+// --- Choosing the helper ---
 
 std::unique_ptr<PlatformHelper> PlatformHelperFactory::CreatePlatformHelper(
     const environment::Environment &env, system::SystemServices &sys, state::StateManager &state, net::Network &network,

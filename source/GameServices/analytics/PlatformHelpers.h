@@ -9,7 +9,7 @@
 
 namespace gs::analytics {
 
-// Posts purchases and judges the answers.
+// Posts purchases to the backend, and checks whether the answer confirms them.
 class PostingPlatformHelper : public di::Service, public PlatformHelper {
 public:
     static constexpr std::string_view AndroidTransactions = "{server}/android_microtransactions/record_transaction.php";
@@ -20,9 +20,9 @@ public:
     void RecordTransaction(uint32_t internalId, const MTXTrackingData &trackingData, Callback callback) override;
 
 protected:
-    // What this platform changes about a purchase.
+    // Adds this platform's fields to a purchase.
     virtual void Complete(const Dictionary &params) const = 0;
-    // Whether a post that has not arrived goes out once more.
+    // Whether a post that has not arrived is sent a second time.
     virtual bool Resends() const { return true; }
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.analytics.PlatformHelper");
@@ -37,7 +37,7 @@ private:
     const std::string _baseMtxUrl;
 };
 
-// Keeps the first id of the user.
+// Stores the first id that the user had.
 class StoredUserHelper : public PostingPlatformHelper, public persist::Persistable {
 public:
     StoredUserHelper(const system::DeviceInfo &deviceInfo, net::Network &network, persist::Persistence &persistence,
@@ -63,7 +63,7 @@ private:
     OptionalText storedUserId;
 };
 
-// A phone or tablet knows itself by its advertising id.
+// Phones and tablets are identified by their advertising id.
 class MobilePlatformHelper : public StoredUserHelper {
 public:
     MobilePlatformHelper(const system::DeviceInfo &deviceInfo, const state::StateManager &stateMgr,
@@ -91,7 +91,7 @@ public:
 
 private:
     void Complete(const Dictionary &params) const override { params.Set("iphone_id", ToValue(userId)); }
-    // It may come after the start.
+    // Called when the advertising id is known, which may be after the start.
     void OnAdvertisingIDReady();
 
     OptionalText gameIDFA;
@@ -112,7 +112,7 @@ private:
     void Complete(const Dictionary &params) const override;
 };
 
-// The desktops differ only in their names.
+// The desktop platforms differ only in their names.
 class StandalonePlatformHelper : public StoredUserHelper {
 public:
     StandalonePlatformHelper(const system::DeviceInfo &deviceInfo, net::Network &network,
@@ -154,7 +154,7 @@ public:
 // Knows the user by the social network that shows the game, and stores nothing.
 class WebPlatformHelper final : public PostingPlatformHelper {
 public:
-    // Without a "socialId" in the startup information, a DataError.
+    // Throws a DataError if the startup information has no "socialId".
     WebPlatformHelper(const environment::Environment &env, net::Network &network,
                       const services::ClientInformation &info);
 

@@ -14,7 +14,8 @@
 
 namespace gs::api {
 
-// An event without arguments drops those of its source.
+// Raises the client's event whenever the service's event is raised. If the client's event has no arguments, those of
+// the service's event are dropped.
 template <typename Source, typename... Args>
 void ConcreteAPI::Relay(Source &source, const Signal<Client, Args...> &event) {
     if constexpr (sizeof...(Args) == 0)
@@ -56,18 +57,19 @@ ConcreteAPI::ConcreteAPI(state::StateManager &stateMgr, configuration::Configura
 void ConcreteAPI::DestructiveResetGame(Callback callback) {
     if (!HasConnectivity())
         return callback(false);
-    // A protocol without updates refuses this while the state is still whole.
+    // Called before the state is emptied, as a protocol without updates throws here.
     Update();
     if (resetCallbacks.empty())
         treeBeforeReset = data::Data::Clone(State());
     resetCallbacks.push_back(std::move(callback));
     State().Clear();
-    // Also over what another device has changed meanwhile.
+    // The empty tree also replaces changes by another device.
     stateMgr.InsistOnTree();
     Update();
 }
 
-// The answer to an earlier request does not lead here, since the update is still to be sent then.
+// Called when the emptied state has been sent. The answer to an earlier request doesn't lead here, as an update is
+// still due then.
 void ConcreteAPI::FinishReset() {
     if (resetCallbacks.empty())
         return;
@@ -77,7 +79,7 @@ void ConcreteAPI::FinishReset() {
         callback(true);
 }
 
-// The connection may have gone without anybody having noticed.
+// Restores the state after the backend has failed: the connection may be gone although HasConnectivity was true.
 void ConcreteAPI::GiveUpReset() {
     if (resetCallbacks.empty())
         return;

@@ -15,7 +15,7 @@ class Store;
 
 namespace gs::api {
 
-// The face of one running client. It raises the events of the services as its own.
+// The client that the game uses. It raises the events of the services as its own.
 class ConcreteAPI final : public di::Service, public Client {
 public:
     ConcreteAPI(state::StateManager &stateMgr, configuration::Configuration &config,
@@ -24,15 +24,15 @@ public:
                 currency::Wallet &wallet, backend::Backend &backend);
     static void Describe(TypeDescription<ConcreteAPI> type);
 
-    // False also where the backend fails; the state is then as before.
+    // The callback also gets false if the backend fails. The state is then restored.
     void DestructiveResetGame(Callback callback) override;
 
     system::DeviceInfo &DeviceInfo() override { return *deviceInfo; }
     void SetDeviceInfo(system::DeviceInfo &value) { deviceInfo = &value; }
 
-    // An answer has come, and nothing more is to be sent.
+    // Raised when the backend has answered and no further update is due.
     Signal<ConcreteAPI> OnStateChangeInternal;
-    // An attempt to recover the state is over.
+    // Raised when an attempt to recover the state is over.
     Signal<ConcreteAPI> OnSRCVInternal;
 
 private:
@@ -52,7 +52,7 @@ private:
     system::SystemServices &sys;
     store::Store &store;
     system::DeviceInfo *deviceInfo;
-    // None while no reset is under way.
+    // Empty unless a reset is in progress.
     std::vector<Callback> resetCallbacks;
     Dictionary treeBeforeReset = nullptr;
 };

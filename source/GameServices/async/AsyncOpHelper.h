@@ -6,27 +6,27 @@
 
 namespace gs::async {
 
-// A refusal, as the result of an operation tells it.
+// The backend's refusal of an operation.
 struct AsyncOpError {
     explicit AsyncOpError(const Dictionary &result);
 
-    // -1 where it is no number.
+    // -1 if the code is not a number.
     int32_t Code;
     std::string CodeString;
     OptionalText Message;
     OptionalText Class;
 
-    // "Unexpected error: …", for a code that a family doesn't know.
+    // Returns "Unexpected error: …", for codes that have no error class.
     std::string UnexpectedText() const;
 };
 
 using APIErrorPtr = std::shared_ptr<const APIError>;
 
-// The message of a failure on the way, which stands under "_error"; none where there is no such failure.
+// Returns the message under "_error", or nullopt if the response has none.
 OptionalText FailureIn(const Dictionary &response);
 
 // One call of an operation, which ends in exactly one of two callbacks. It is held by a std::shared_ptr, and keeps
-// itself until the answer has come.
+// itself alive until the answer has come.
 //
 //     std::make_shared<AsyncOpHelper>(ops, success, failure)->CallAsyncOp("notes.get", {{"id", id}});
 class AsyncOpHelper : public std::enable_shared_from_this<AsyncOpHelper> {
@@ -35,20 +35,21 @@ public:
     using FailureCallback = Delegate<void(const APIError &error)>;
     using Parser = Delegate<Dictionary(const Dictionary &result)>;
 
-    // The error of a client's own family for a refusal, or none where the family doesn't know its code.
+    // Returns the client's own error class for a refusal, or null if the code is unknown.
     using ErrorMapper = Delegate<APIErrorPtr(const AsyncOpError &error)>;
 
-    // A missing callback is an APIError.
+    // Throws an APIError if a callback is missing.
     AsyncOpHelper(AsyncOpManager &manager, SuccessCallback success, FailureCallback failure, ErrorMapper mapper = {});
     virtual ~AsyncOpHelper() = default;
 
     void CallAsyncOp(std::string_view name, const Dictionary &params, Parser parser = {});
-    // Only the first of these counts.
+    // Only the first call of CallSuccess or CallFailure has an effect.
     void CallSuccess(const Dictionary &data);
     void CallFailure(const APIError &error);
 
     bool IsOver() const { return callbackCalled; }
-    // A check before the call: where it fails, so does the operation, and nothing is sent.
+    // Checks a condition before the call. If the condition doesn't hold, the operation fails with the Refusal, and
+    // nothing is sent.
     template <typename Refusal>
     void Ensure(bool holds) {
         if (!holds && !callbackCalled)
@@ -67,7 +68,7 @@ private:
     bool callbackCalled = false;
 };
 
-// The two callbacks that end the parameters of most operations of the clients.
+// The last two parameters of most operations.
 using Success = AsyncOpHelper::SuccessCallback;
 using Failure = AsyncOpHelper::FailureCallback;
 

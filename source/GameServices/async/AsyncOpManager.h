@@ -18,7 +18,7 @@ class AsyncOpHandler {
 public:
     virtual ~AsyncOpHandler() = default;
 
-    // The callback is not called then. Cancelling a request that is over is a MissingKeyError.
+    // Cancels the request, so the callback isn't called. Throws a MissingKeyError if the request is over.
     virtual void Cancel() = 0;
     virtual std::string ToString() const = 0;
 };
@@ -28,13 +28,13 @@ class AsyncOpManager {
 public:
     virtual ~AsyncOpManager() = default;
 
-    // Parameters and callback may be none; the callback never comes within this call. The handler is none where the
-    // operation was held back.
+    // Starts an operation. The parameters and the callback may be null; the callback is never called before this
+    // function returns. Returns null if the operation was held back because of too many calls.
     virtual std::shared_ptr<AsyncOpHandler> AsyncOp(std::string_view name, const Dictionary &params,
                                                     AsyncOpCallback callback) = 0;
 };
 
-// Stands in for a function of the backend on the device, for developers.
+// Runs on the device in place of a function of the backend, for developers.
 class AsyncOp {
 public:
     virtual ~AsyncOp() = default;

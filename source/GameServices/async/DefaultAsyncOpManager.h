@@ -31,12 +31,12 @@ struct AsyncOpObject {
     friend std::string ToText(const AsyncOpObject &operation) { return operation.ToString(); }
 };
 
-// Sends operations as the request "aOp". The descriptor's "asyncOps" may give each, under its name:
+// Sends operations as the request "aOp". For each operation the descriptor's "asyncOps" may have an entry with
 //
 //     "maxAge"    seconds for which a result is served again without a request
-//     "maxStale"  seconds for which it stands in when a request times out
+//     "maxStale"  seconds for which a result is served if a request times out
 //     "timeout"   milliseconds
-//     "class"     what runs in its place while the debug flag "gsLocalAsyncOps" is true
+//     "class"     the class that runs instead while the debug flag "gsLocalAsyncOps" is true
 class DefaultAsyncOpManager : public di::Service, public AsyncOpManager {
 public:
     DefaultAsyncOpManager(const environment::Environment &env, debug::Debug &debug, connection::Connection &conn,

@@ -2,19 +2,20 @@
 
 #include "GameServices/async/AsyncOpHelper.h"
 
-// The errors with which the backend refuses the operations of one client. The family is a class that is made from its
-// code, and each code has a class of its own below it, by which callers tell them apart.
+// Error classes for the codes with which the backend refuses one client's operations. The client declares a base class,
+// the Family, whose constructor takes the code. ErrorOf derives a class for each code, so that callers can tell the
+// errors apart.
 namespace gs::async {
 
 template <typename Family, auto code>
 class ErrorOf final : public Family {
 public:
     ErrorOf() : Family(code) {}
-    // In the families that take another message than the code's own.
+    // For base classes whose constructor takes a message, too.
     explicit ErrorOf(std::string message) : Family(code, std::move(message)) {}
 };
 
-// None for a code that does not lie between the two.
+// Returns null for a code that is not between first and last.
 template <typename Family, auto first, auto last>
 APIErrorPtr CreateError(int32_t code) {
     constexpr int32_t number = static_cast<int32_t>(first);

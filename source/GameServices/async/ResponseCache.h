@@ -9,7 +9,8 @@ namespace gs::async {
 // The recent results of operations, in memory. Times are in milliseconds, ages in whole seconds.
 class ResponseCache {
 public:
-    // An operation with its parameters. Different calls may have the same key; then the later one takes the place.
+    // An operation with its parameters. Different calls may have the same key; the later one then replaces the earlier
+    // one.
     struct Call {
         Call(std::string_view name, const Dictionary &params);
 
@@ -17,9 +18,9 @@ public:
         std::string key;
     };
 
-    // A copy of the result if it is younger than that, else none.
+    // Returns a copy of the result if it is younger than maxAge, otherwise null.
     Dictionary Find(const Call &call, int64_t now, int32_t maxAge) const;
-    // It stays for that many seconds.
+    // Keeps the result for `life` seconds.
     void Store(const Call &call, const Dictionary &result, int64_t now, int32_t life);
     void Clean(int64_t now);
 

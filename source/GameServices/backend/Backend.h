@@ -13,13 +13,13 @@ class BackendDelegate {
 public:
     virtual ~BackendDelegate() = default;
 
-    // Failures come as answers too, with "_error".
+    // Also called for failures: the answer then has "_error".
     virtual void OnResponse(uint32_t requestId, const Dictionary &answer) = 0;
-    // What was under way must be sent again.
+    // Requests without an answer must be sent again.
     virtual void OnDisconnect() = 0;
 };
 
-// Carries the requests of the queue to the backend, and keeps the identity that it has given the player.
+// Sends requests to the backend, and keeps the client id that the backend has given the player.
 class Backend {
 public:
     virtual ~Backend() = default;

@@ -21,13 +21,14 @@ OptionalText TextAt(const Dictionary &dictionary, std::string_view key) {
     return Lenient<std::string>(dictionary, key);
 }
 
-// It is saved and goes into a header of every request: one that cannot would cut this device off for good.
+// Whether the id can stand in a header. The id is saved and sent with every request, so an unusable one would cut this
+// device off for good.
 bool IsUsableClientId(const OptionalText &id) {
     return id && !id->empty() && id->size() <= 256 &&
            std::ranges::all_of(*id, [](char c) { return c >= ' ' && c <= '~'; });
 }
 
-// The machine has slept since the server sent it.
+// Removes the server's time from an answer that came too late: the device may have slept in between.
 void ForgetOldTime(const Dictionary &answer) {
     if (const Dictionary payloads = DictionaryAt(answer, oob::SimpleOOBManager::OOB_KEY))
         payloads.Remove(servertime::DefaultServerTime::OOB_TIMESTAMP_KEY);
@@ -43,7 +44,7 @@ HttpBackend::HttpBackend(const environment::Environment &env, system::SystemServ
         httpStateContainer = std::make_shared<CookieJar>();
 }
 
-// In the descriptor itself, where others read it.
+// Fills in the defaults in the descriptor itself, as other services read them there.
 void HttpBackend::CompleteConfig(const Dictionary &startupInfo) {
     if (!DictionaryAt(startupInfo, "http"))
         startupInfo.Set("http", Dictionary());
@@ -114,7 +115,7 @@ void HttpBackend::OnCompleted(const connection::Request &request, const net::Net
         if (Delegate())
             Delegate()->OnResponse(request.RequestId, answer);
     };
-    // The plain transport calls every error status a failure; a refused id must be given up there too.
+    // The plain transport reports every error status as a failure. A refused client id is handled below even then.
     const bool isRefused = response.Status == 403 && authenticated;
     if (response.Result != net::NetworkResult::Success && !isRefused)
         return deliver(TransportFailure(response));

@@ -19,8 +19,9 @@ class SystemServices;
 
 namespace gs::backend {
 
-// Posts each request as JSON to "<url><game id>/<name>", by the descriptor's "http". It shows its credentials until the
-// backend has answered one of them with a client id known; from then on that id alone, until a 403 refuses it.
+// Posts each request as JSON to "<url><game id>/<name>", as set in the descriptor's "http". Requests have the
+// credentials until the backend has answered one of them and the client id is known; from then on they have only that
+// id, until a 403 refuses it.
 class HttpBackend : public di::Service, public Backend, public persist::Persistable {
 public:
     HttpBackend(const environment::Environment &env, system::SystemServices &sys, net::Network &network,
@@ -29,10 +30,10 @@ public:
     void OnConstructed() override;
 
     OptionalText ClientId() const override { return clientId; }
-    // The change is announced in the next frame.
+    // OnClientIdChange is raised in the next frame.
     void SetClientId(const OptionalText &id);
 
-    // Every request is an exchange of its own.
+    // Always true, as each request opens its own connection.
     bool IsConnected() const override { return true; }
     void Connect(Action success, Foundation::Delegate<void(const std::string &)> error) override;
     void SendRequest(const connection::Request &request) override;
@@ -44,7 +45,7 @@ public:
 
 private:
     void CompleteConfig(const Dictionary &startupInfo);
-    // In time until `latest`.
+    // A response after `latest` is late: its server time is too old to be used.
     void OnCompleted(const connection::Request &request, const net::NetworkResponse &response, TimeSpan latest);
     Dictionary TransportFailure(const net::NetworkResponse &response) const;
     Dictionary ServerFailure(const net::NetworkResponse &response) const;
@@ -57,7 +58,7 @@ private:
     security::Authentication &authentication;
     std::shared_ptr<persist::PersistenceHandle> handle;
     Dictionary config;
-    // As they were at the start, so they name the client id of the run before.
+    // The headers as they were at the start, so they name the client id of the previous run.
     const Dictionary authHeaders;
     std::shared_ptr<Hostside::CookieJar> httpStateContainer;
     OptionalText clientId;

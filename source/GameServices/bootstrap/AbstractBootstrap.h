@@ -8,13 +8,14 @@ namespace gs::bootstrap {
 
 class AbstractBootstrap : public di::Service, public Bootstrap {
 protected:
-    // Starts all that there are side by side, and tells after the last report whether all have succeeded.
+    // Starts all BootstrapDependency services side by side. After the last one is done, the callback hears whether all
+    // have succeeded.
     void BootstrapDependencies(di::Injector &injector, const Delegate<void(bool success)> &callback);
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.bootstrap.AbstractBootstrap");
 };
 
-// Asks the backend nothing, so the client also comes up without one.
+// Asks the backend nothing, so the client also starts without a backend.
 class NullBootstrap final : public AbstractBootstrap {
 public:
     static void Describe(TypeDescription<NullBootstrap> type);

@@ -13,13 +13,13 @@ struct BootstrapEventArgs {
     bool IsSuccessful;
 };
 
-// What must happen between building a client and using it. It decides whether the client comes up.
+// Does what must happen between building a client and using it, and decides whether the client starts.
 class Bootstrap {
 public:
     virtual ~Bootstrap() = default;
 
     virtual void Start(di::Injector &injector) = 0;
-    // Once for each start.
+    // Raised once for each start.
     Signal<Bootstrap, const BootstrapEventArgs &> Completed;
 
 protected:
@@ -33,13 +33,13 @@ public:
     virtual void Bootstrap(Delegate<void(bool success)> callback) = 0;
 };
 
-// A service with a share in the server's bootstrap request and answer.
+// A service that adds a part to the server's bootstrap request, and gets a part of the answer.
 class Bootstrappable {
 public:
     virtual ~Bootstrappable() = default;
 
     virtual std::string_view BootstrapKey() const = 0;
-    // None to stay out of it.
+    // Returns null if the service needs no answer.
     virtual Dictionary BootstrapRequest() = 0;
     virtual void OnBootstrap(const Dictionary &answer) = 0;
 };

@@ -37,7 +37,7 @@ void MobileBootstrap::PostUpdate() {
     dsm->DisableStateRecovery();
     dsm->EvaluateStateDataSending();
     const Dictionary params = dsm->CreateReqParams();
-    // A device that has been in step before only asks for news.
+    // A device that has synchronised before only asks for news, and sends its own changes later.
     if (!ValueAt(params, "v").IsNull()) {
         params.Set("u", nullptr);
         dsm->PostponeUpdate();
@@ -74,7 +74,7 @@ void MobileBootstrap::OnAnswer(const Dictionary &envelope) {
 }
 
 void MobileBootstrap::ProcessResponse(const Dictionary &sm) {
-    // A delta is laid over what was played since the last start, which the backend has not been sent yet.
+    // Only a whole state replaces what was played since the last start. A delta is applied on top of that.
     if (sm.Has("u") && (sm["u"].IsDictionary() || legacyPersistenceRecovery.RequireMigration))
         dsm->SetStateToBaseState();
     dsm->ProcessResponse(sm, false);

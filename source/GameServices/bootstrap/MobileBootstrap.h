@@ -13,18 +13,19 @@ class DeviceStateManager;
 
 namespace gs::bootstrap {
 
-// Brings the player's state in step before the client comes up, which it therefore does only with a backend. It waits
-// for no dependency.
+// Synchronises the player's state before the client is ready, so the client starts only with a backend. Doesn't start
+// any BootstrapDependency.
 class MobileBootstrap final : public AbstractBootstrap {
 public:
     explicit MobileBootstrap(connection::Connection &conn) : conn(conn) {}
     static void Describe(TypeDescription<MobileBootstrap> type);
 
-    // With another state manager than the device's it fails, and is an APIError too.
+    // Throws an APIError and fails if the state manager isn't a DeviceStateManager.
     void Start(di::Injector &injector) override;
 
 private:
-    // Finds the entry of an older client, whose state only the backend has, and puts a mark in its place.
+    // Finds out whether an older client has left its entry, and replaces that by a mark. Only the backend has the state
+    // of such a player.
     class LegacyPersistenceRecovery final : public persist::Persistable {
     public:
         uint32_t PersistableVersion() const override { return 1; }

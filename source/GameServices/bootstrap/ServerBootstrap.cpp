@@ -33,7 +33,7 @@ void ServerBootstrap::OnAnswer(const Dictionary &envelope) {
 }
 
 bool ServerBootstrap::HandOut(const Dictionary &envelope) {
-    // A phone is often without a network; a page that has been loaded is not.
+    // Phones are often without a network, so a failure is only a warning there.
     const bool isMobile = util::PlatformUtils::IsMobile();
     if (const Value error = ValueAt(envelope, "error"); error.IsText()) {
         if (isMobile)

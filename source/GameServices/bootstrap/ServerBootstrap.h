@@ -10,8 +10,8 @@ class Connection;
 
 namespace gs::bootstrap {
 
-// Gathers what the services need for their start into one request, "sbs". The client comes up when that and all
-// dependencies have succeeded, and fails as soon as the request has.
+// Gathers what the services need for their start into one request, "sbs". The client starts when the request and all
+// dependencies have succeeded. If the request fails, the start fails at once.
 class ServerBootstrap final : public AbstractBootstrap {
 public:
     explicit ServerBootstrap(connection::Connection &conn) : conn(conn) {}
@@ -21,7 +21,7 @@ public:
 
 private:
     void OnAnswer(const Dictionary &envelope);
-    // Logs why not.
+    // Passes the answer to the services. Returns false and logs why if the bootstrap has failed.
     bool HandOut(const Dictionary &envelope);
     void CountDown();
 

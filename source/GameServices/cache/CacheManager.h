@@ -17,7 +17,7 @@ public:
 
 struct CacheEventArgs {
     std::string Key;
-    // Both may be none.
+    // Both may be null.
     std::shared_ptr<CacheAsset> Asset;
     std::exception_ptr Error;
 };

@@ -27,7 +27,7 @@ void RemoveOne(std::vector<std::string> &keys, const std::string &key) {
 
 }
 
-// It may outlive its manager; then it has expired.
+// An asset that outlives its manager counts as expired.
 class LocalCacheManager::LocalCacheAsset final : public CacheAsset {
 public:
     LocalCacheAsset(LocalCacheManager &manager, std::string key, Dictionary meta, std::shared_ptr<const Bytes> obj)
@@ -62,7 +62,7 @@ void LocalCacheManager::OnConstructed() {
     handle = persistence.Register(*this);
 }
 
-// Reads and writes end on another thread, and the tables belong to the main one.
+// Passes the file system's events on to the main thread: reads and writes end on another thread.
 void LocalCacheManager::BindForFileEvent(file::FileSystem::Event &event, FileEvent kind) {
     const Delegate deliver(this, &LocalCacheManager::OnFileEvent);
     event.Add({this, [this, deliver, kind](const file::FileEventArgs &args) {
@@ -117,7 +117,7 @@ void LocalCacheManager::GetAsset(const std::string &key) {
 void LocalCacheManager::ReadAsset(const std::string &key) {
     const auto onRead = [this, key, entry = meta[key].AsDictionary()](const file::FileEventArgs &args) {
         const auto asset = std::make_shared<LocalCacheAsset>(*this, key, entry, args.Buffer);
-        // It may have been deleted or replaced meanwhile.
+        // The asset may have been deleted or replaced during the reading.
         if (DictionaryAt(meta, key) == entry)
             assets[key] = asset;
         OnFound(key, asset);
@@ -153,7 +153,7 @@ void LocalCacheManager::Cache(const std::string &key, std::shared_ptr<const Byte
         RemoveOne(currentWrites, key);
         Raise(AssetCacheFailure, {key, nullptr, args.Error});
     };
-    // Saved first, so that the next start knows of a write that is cut short.
+    // Saved before the write begins, so that the next start knows of a write that was cut short.
     currentWrites.push_back(key);
     Save();
     waits.push_back({PathOf(key), FileEvent::WriteSuccess, onWritten, FileEvent::WriteFailure, onFailure});
@@ -227,7 +227,8 @@ void LocalCacheManager::CalculateWaterMarks() {
     lowWaterMark = share(0.8, highWaterMark);
 }
 
-// The file system answers a deletion within the call. Also one that fails takes its key out of the table.
+// The loop always ends: the file system deletes within the call, and even a failed deletion removes the key from the
+// table.
 void LocalCacheManager::ClearSpace() {
     while (IsAlive() && enabled && fileSys.Enabled() && currentUsage > lowWaterMark && !meta.IsEmpty())
         DeleteAsset(FindLeastRecentlyUsedKey());
@@ -266,7 +267,7 @@ Dictionary LocalCacheManager::Persist(const std::string &) {
     return {{"meta", meta}, {"cw", data::ListOf(currentWrites)}, {"cd", data::ListOf(currentDeletes)}};
 }
 
-// There is no handle yet while the record is recovered; those repairs can be made again.
+// The handle is null while Recover runs; its repairs needn't be saved, as the next start can repeat them.
 void LocalCacheManager::Save() {
     if (IsAlive() && handle)
         handle->Persist();

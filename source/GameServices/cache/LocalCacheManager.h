@@ -11,8 +11,9 @@
 
 namespace gs::cache {
 
-// Keeps each asset as a file until it expires. When a new one does not fit, that one fails and those that were read
-// longest ago make room. It is off until the configuration's "cache" says "enabled" and gives a "maxUsage".
+// Keeps each asset as a file until it expires. If a new asset doesn't fit, it isn't kept, and the assets that were read
+// longest ago are deleted to make room. The cache is off until the configuration's "cache" sets "enabled" and a
+// "maxUsage".
 class LocalCacheManager final : public di::Service, public CacheManager, public persist::Persistable {
 public:
     // Seven days.
@@ -31,7 +32,7 @@ public:
     void DeleteAsset(const std::string &key) override;
 
     uint32_t PersistableVersion() const override { return 1; }
-    // Finishes what the end of the last run has cut short, and deletes what has expired.
+    // Deletes expired assets, and those whose writing or deletion the end of the last run has cut short.
     void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
     Dictionary Persist(const std::string &key) override;
 
@@ -42,7 +43,7 @@ private:
 
     enum class FileEvent { DeleteSuccess, DeleteFailure, ReadSuccess, ReadFailure, WriteSuccess, WriteFailure };
     using FileStep = std::function<void(const file::FileEventArgs &args)>;
-    // A flow that goes on with the first of two events for its file.
+    // Two callbacks that wait for a file's next event: one for success, one for failure.
     struct Wait {
         std::string path;
         FileEvent success;
@@ -77,13 +78,13 @@ private:
     int64_t timeout = DEFAULT_TIMEOUT;
     int64_t maxUsage = 0;
     int64_t currentUsage = 0;
-    // A new asset must leave the usage below the first; making room stops at the second.
+    // If a new asset would bring the usage to highWaterMark, old assets are deleted down to lowWaterMark.
     int64_t highWaterMark = 0;
     int64_t lowWaterMark = 0;
 
-    // "expireAt", "readAt" and "size" by key.
+    // Maps each key to its "expireAt", "readAt" and "size".
     Dictionary meta;
-    // Those that have been read or written in this run.
+    // The assets that have been read or written in this run.
     std::map<std::string, std::shared_ptr<LocalCacheAsset>> assets;
     std::vector<std::string> currentWrites;
     std::vector<std::string> currentDeletes;

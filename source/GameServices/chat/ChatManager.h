@@ -21,7 +21,7 @@ enum class ChatError : int32_t {
     BAD_CLAN_OR_USER
 };
 
-// Either messages as they came, neither sorted nor sifted, or an error.
+// Either an error, or messages as the server sent them, neither sorted nor filtered.
 struct ChatEventArgs {
     std::vector<ChatMessage> Messages;
     int32_t LastMessage = -1;
@@ -34,30 +34,31 @@ class ChatManager {
 public:
     virtual ~ChatManager() = default;
 
-    // For the messages after that number. False while there is a session; a new one begins with the server's answer.
+    // Joins the room and asks for the messages after lastMessage. Returns false if a session is already open. The new
+    // session begins with the server's answer.
     virtual bool Connect(const std::string &topic, int32_t lastMessage) = 0;
     virtual bool IsConnected() const = 0;
     virtual void Disconnect() = 0;
 
-    // The highest number seen.
+    // The highest message number that has been seen.
     virtual int32_t LastMessage() const = 0;
-    // Where the user stands, as the server last said.
+    // The user's rights, as the server last sent them.
     virtual int64_t MutedUntil() const = 0;
     virtual int32_t TrustLevel() const = 0;
 
-    // From the user to the room. It is not sent yet.
+    // Makes a message from the user to the room, without sending it.
     virtual std::optional<ChatMessage> CreateMessage(ChatMessageType tag, const OptionalText &body,
                                                      const OptionalText &userTag = {},
                                                      const Value &userData = {}) const = 0;
-    // Before the first Connect these two are an APIError.
+    // These two throw an APIError before the first Connect.
     virtual void Send(const ChatMessage &message) = 0;
     virtual void RequestGift(const std::string &itemId, const std::string &requestId) = 0;
-    // They come as Received.
+    // The messages arrive through Received.
     virtual void GetMessages(int32_t start, int32_t count) = 0;
     virtual void ReportMessage(const ChatMessage &message, std::string_view reason) = 0;
 
     Signal<ChatManager, const ChatEventArgs &> Received;
-    // The server's filter has refused a message.
+    // Raised when the server's filter has refused a message.
     Signal<ChatManager> Rejected;
     Signal<ChatManager> Disconnected;
     Signal<ChatManager, const ChatEventArgs &> Error;

@@ -27,7 +27,7 @@ enum class ChatMessageType : int32_t {
 };
 
 struct ChatMessage {
-    // What the tree lacks stays empty.
+    // Members that the tree lacks stay empty.
     static ChatMessage From(const Dictionary &tree);
     Dictionary asJSONValue() const;
 
@@ -43,9 +43,9 @@ struct ChatMessage {
     // The ids of a gift and of its request.
     OptionalText Item;
     OptionalText Request;
-    // Whom it is about.
+    // The player whom the message is about.
     OptionalText User;
-    // The game's own.
+    // Data of the game's own.
     OptionalText UserTag;
     Value UserData;
     OptionalText Language;

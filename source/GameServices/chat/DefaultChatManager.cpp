@@ -25,7 +25,7 @@ struct ChatRoute {
     std::string_view path;
     int32_t timeout = 5000;
 };
-// In the order of the commands.
+// The paths and time-outs, in the order of the commands.
 constexpr int32_t LONG = DefaultChatManager::LONG_POLL_IDLE_TIMEOUT;
 constexpr ChatRoute CHAT_ROUTES[] = {{}, {"connect"}, {"disconnect"}, {"send", LONG}, {"get", LONG}, {"poll", LONG},
                                      {}, {"report"}};
@@ -75,7 +75,7 @@ std::string DefaultChatManager::Url() const {
     return ServerRoot::Address() + "/chat/";
 }
 
-// The session
+// --- The session ---
 
 bool DefaultChatManager::Connect(const std::string &topic, int32_t last) {
     if (sessionId)
@@ -111,7 +111,7 @@ void DefaultChatManager::onStateChange(const state::StateEventArgs &change) {
     userId = id;
 }
 
-// Messages
+// --- Messages ---
 
 std::optional<ChatMessage> DefaultChatManager::CreateMessage(ChatMessageType tag, const OptionalText &body,
                                                              const OptionalText &userTag, const Value &userData) const {
@@ -174,7 +174,7 @@ void DefaultChatManager::Settle(const Sent &sent, const List &to) {
     handle->Persist();
 }
 
-// Requests
+// --- Requests ---
 
 void DefaultChatManager::CancelRetry() {
     if (const Action cancel = std::exchange(cancelRetryTimer, {}))
@@ -208,7 +208,7 @@ void DefaultChatManager::sendHTTPRequest(Command command, const Dictionary &fiel
 }
 
 void DefaultChatManager::OnResponse(const Sent &sent, const net::NetworkResponse &response) {
-    // Its room has been left: it may not bring back that session, nor end the present one.
+    // The answer belongs to a room that was left: it must not bring back that session, nor end the current one.
     if (sent.session && sent.session != sessionId) {
         const bool hasArrived = response.Result == net::NetworkResult::Success && response.Status == 200;
         if (sent.command == Command::SEND)
@@ -280,7 +280,7 @@ void DefaultChatManager::Fail(const Sent &sent, std::string text, ChatError code
     Raise(Error, {.Error = std::move(text), .ErrorCode = code});
 }
 
-// What is kept
+// --- Storing ---
 
 void DefaultChatManager::Recover(const std::string &key, uint32_t storedVersion, const Dictionary &stored) {
     failedMessages = Dictionary();

@@ -25,14 +25,14 @@ class NetworkResponse;
 
 namespace gs::chat {
 
-// Speaks to the chat server itself: every answer that says so is followed by the next long poll.
+// Speaks to the chat server over HTTP: the answer to a long poll can ask for the next one.
 class DefaultChatManager final : public di::Service, public ChatManager, public persist::Persistable {
 public:
     enum class Command : int32_t { UNDEFINED, CONNECT, DISCONNECT, SEND, GET, POLL, BATCH_SEND, REPORT };
     // In milliseconds.
     static constexpr int32_t LONG_POLL_IDLE_TIMEOUT = 90000;
 
-    // A descriptor without a game id is an APIError.
+    // Throws an APIError if the descriptor has no game id.
     DefaultChatManager(environment::Environment &env, configurationv2::ConfigurationV2 &configuration,
                        system::SystemServices &sys, net::Network &net, display::DisplayManager &displayMgr,
                        persist::Persistence &persistence, backend::Backend &backend, state::StateManager &stateMgr);
@@ -53,14 +53,14 @@ public:
     void ReportMessage(const ChatMessage &message, std::string_view reason) override;
 
     uint32_t PersistableVersion() const override { return 1; }
-    // What was under way has failed.
+    // Messages that had no answer when the app ended count as failed.
     void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
     Dictionary Persist(const std::string &key) override;
 
     static void Describe(TypeDescription<DefaultChatManager> type);
 
 private:
-    // What a request was, for when its answer comes.
+    // What a request contained, for handling its answer.
     struct Sent {
         Command command;
         std::string topic;
@@ -75,7 +75,7 @@ private:
     void OnResponse(const Sent &sent, const net::NetworkResponse &response);
     void TakeAnswer(const Sent &sent, const Dictionary &answer);
     void Fail(const Sent &sent, std::string text, ChatError code);
-    // Moves them from the pending ones to that list, if any.
+    // Removes the messages from the pending ones, and adds them to the given list unless it is null.
     void Settle(const Sent &sent, const List &to);
     void CancelRetry();
     void EndSession();

@@ -8,7 +8,7 @@ namespace gs::clan {
 
 using gs::data::Data;
 
-// One operation on the clan, with the checks that come before it. The first that fails counts.
+// One operation on the clan, with the checks that come before it. The first failed check ends the operation.
 class AsyncOpClan::Helper final : public async::AsyncOpHelper {
 public:
     Helper(const AsyncOpClan &clan, const Success &success, const Failure &failure)
@@ -85,7 +85,7 @@ AsyncOpClan::AsyncOpClan(ClanManager &cm, async::AsyncOpManager &manager, system
         fetchFromVersion(UNKNOWN_VERSION);
 }
 
-// Keeping the copy up to date
+// --- Keeping the local copy up to date ---
 
 void AsyncOpClan::SetUserId(const std::string &id) {
     if (std::exchange(userId, id) != id)
@@ -153,7 +153,7 @@ Dictionary AsyncOpClan::toObj() const {
 
 bool AsyncOpClan::connected() const { return bool(DictionaryAt(DictionaryAt(dataObj, "players"), userId)); }
 
-// Operations
+// --- Operations ---
 
 std::shared_ptr<AsyncOpClan::Helper> AsyncOpClan::Begin(const Success &success, const Failure &failure) {
     if (!cm)

@@ -6,19 +6,19 @@
 
 namespace gs::clan {
 
-// It is of use only as long as its manager lives.
+// A clan whose operations are sent to the backend. Can't be used after the end of its manager.
 class AsyncOpClan final : public Target, public Clan {
 public:
     static constexpr int32_t MAX_RETRIES = 5;
 
-    // Where the tree lacks "v" or "d", it fetches them.
+    // Fetches the clan's data if the tree lacks it ("d") or its version ("v").
     AsyncOpClan(ClanManager &cm, async::AsyncOpManager &manager, system::SystemServices &sys, std::string userId,
                 std::string clanId, const Dictionary &clan);
 
     void SetUserId(const std::string &id);
-    // Unless a fetch is under way.
+    // Does nothing during another fetch.
     void fetchFromVersion(int64_t from);
-    // One that does not follow the copy's version directly is ignored, or leads to a fetch.
+    // Ignores a delta that is not newer than the copy. If versions are missing in between, fetches them.
     void applyDelta(const List &delta, int64_t newVersion);
     Dictionary toObj() const;
 
@@ -44,7 +44,7 @@ private:
     class Helper;
     static constexpr int64_t UNKNOWN_VERSION = -1;
 
-    // The second also checks that the user is a member.
+    // Begins an operation. BeginAsMember first checks that the user is a member.
     std::shared_ptr<Helper> Begin(const Success &success, const Failure &failure);
     std::shared_ptr<Helper> BeginAsMember(const Success &success, const Failure &failure);
     void fetchData(int64_t from, int32_t retries);

@@ -11,7 +11,8 @@
 
 namespace gs::clan {
 
-// Follows the backend's events about the user's clan. Where one does not fit what it knows, it asks.
+// Follows the backend's events about the user's clan. After an event that doesn't fit the known state, asks the
+// backend.
 class AsyncOpClanManager final : public di::Service,
                                  public ClanManager,
                                  public persist::Persistable,
@@ -227,7 +228,7 @@ private:
     std::shared_ptr<persist::PersistenceHandle> handle;
 
     OptionalText reportedUserId;
-    // Those of "bans", "invites" and "requests" that have anything.
+    // Has "bans", "invites" and "requests", as far as there are any.
     Dictionary lists;
     std::shared_ptr<AsyncOpClan> clan;
     bool isSyncing = false;

@@ -6,13 +6,13 @@
 namespace gs::clan {
 
 enum class JoinPermission : int32_t { Public, Protected, Private };
-// From the highest.
+// From the highest rank to the lowest.
 enum class Rank : int32_t { Leader, Master, Admin, Member, Recruit };
 enum class Visibility : int32_t { Private, Public };
 enum class Region : int32_t { NotAssigned, NorthAmerica, SouthAmerica, Europe, Africa, Asia, Oceania };
 
-// One clan, as a copy that the backend keeps up to date. No operation changes that copy; each checks it first, and
-// sends nothing where the user may not do what is asked.
+// A copy of one clan, which the backend keeps up to date. Operations don't change the copy, but check it first: what
+// the user may not do is not sent.
 class Clan {
 public:
     using Success = async::Success;
@@ -23,9 +23,9 @@ public:
     Signal<Clan> OnChange;
 
     virtual const std::string &id() const = 0;
-    // The user is a member.
+    // Whether the user is a member.
     virtual bool connected() const = 0;
-    // Asking for what the copy lacks is an error. Times are in epoch milliseconds.
+    // These throw an error if the copy lacks the value. Times are in epoch milliseconds.
     std::string createdBy() const { return Read<std::string>("createdBy"); }
     int64_t createdAt() const { return Read<int64_t>("createdAt"); }
     std::string updatedBy() const { return Read<std::string>("updatedBy"); }
@@ -39,7 +39,8 @@ public:
     std::string language() const { return Read<std::string>("language"); }
     std::string country() const { return Read<std::string>("country"); }
     Region region() const { return Region(Read<int32_t>("region")); }
-    // Copies. The first three are by user id; those who are pending were invited, or have asked to join.
+    // These return copies. The first three have an entry for each user id. Pending users were invited, or have asked to
+    // join.
     Dictionary players() const { return CopyOf("players"); }
     Dictionary pending() const { return CopyOf("pending"); }
     Dictionary banned() const { return CopyOf("banned"); }
@@ -56,11 +57,11 @@ public:
     virtual void kick(Id id, Success success, Failure failure) = 0;
     virtual void ban(Id id, int64_t duration, const Dictionary &data, Success success, Failure failure) = 0;
     virtual void unban(Id id, Success success, Failure failure) = 0;
-    // A player's own data; without an id, the user's.
+    // Changes a player's own data; without an id, the user's.
     virtual void update(const OptionalText &id, const Dictionary &data, Success success, Failure failure) = 0;
-    // What data() is to be.
+    // Replaces data().
     virtual void updateData(const Dictionary &data, Success success, Failure failure) = 0;
-    // Any of the clan's fields but "data".
+    // Changes any of the clan's fields but "data".
     virtual void change(const Dictionary &data, Success success, Failure failure) = 0;
 
     void changeName(std::string_view name, Success success, Failure failure) {
@@ -94,7 +95,7 @@ public:
 protected:
     void RaiseChange() { OnChange.Raise(); }
 
-    // None until it is known.
+    // Null until the clan's data is known.
     Dictionary dataObj = nullptr;
 
 private:

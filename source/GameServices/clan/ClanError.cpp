@@ -2,7 +2,7 @@
 
 namespace gs::clan {
 
-// In the order of the codes.
+// The messages, in the order of the codes.
 static constexpr const char *CLAN_ERROR_MESSAGES[] = {
     "",
     "This user is not connected to this clan",

@@ -25,12 +25,12 @@ enum class ClanErrorCode : int32_t {
     DESCRIPTION_FILTERED,
 };
 
-// Its class says what it is. Only those of filtered texts carry their code.
+// Each reason has a class of its own. Only errors about filtered texts also have their code.
 class ClanError : public APIError {
 public:
     explicit ClanError(ClanErrorCode code);
     explicit ClanError(std::string message) : APIError(std::move(message)) {}
-    // None for an unknown code.
+    // Returns null for an unknown code.
     static async::APIErrorPtr create(int32_t code);
 };
 using NotConnectedError = async::ErrorOf<ClanError, ClanErrorCode::NOT_CONNECTED>;

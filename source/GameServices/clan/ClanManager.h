@@ -4,7 +4,7 @@
 
 namespace gs::clan {
 
-// The player's clan, and the search for others. By default there are none: the descriptor binds AsyncOpClanManager.
+// The player's clan, and the search for other clans. There are no clans unless the descriptor binds AsyncOpClanManager.
 class ClanManager {
 public:
     using Created = Delegate<void(const ClanPtr &clan)>;
@@ -14,7 +14,7 @@ public:
     virtual ~ClanManager() = default;
 
     Signal<ClanManager, const ClanPtr &> OnConnect;
-    // With the id of the clan that was left.
+    // Raised with the id of the clan that was left.
     Signal<ClanManager, const std::string &> OnDisconnect;
     Signal<ClanManager, const OptionalText &> OnUserIdChange;
     Signal<ClanManager> OnSyncStart;
@@ -23,11 +23,11 @@ public:
 
     virtual bool syncing() const = 0;
     virtual OptionalText userId() const = 0;
-    // The user's, as the backend tells them.
+    // The user's bans, invitations and requests, as the backend sends them.
     virtual Dictionary bans() const = 0;
     virtual Dictionary invites() const = 0;
     virtual Dictionary requests() const = 0;
-    // None also while it is syncing.
+    // Null without a clan, and during a sync.
     virtual ClanPtr currentClan() const = 0;
 
     virtual void create(const OptionalText &name, const Dictionary &data, Created success, Failure failure) = 0;
@@ -36,13 +36,13 @@ public:
     }
     virtual void search(const List &filters, const List &ordering, int32_t limit, int32_t offset, Found success,
                         Failure failure) = 0;
-    // Asks the backend where the user stands, unless that is under way.
+    // Asks the backend for the user's clan, unless a sync is already in progress.
     virtual void syncUser() = 0;
 
-    // For its clans.
+    // Called by the Clan objects.
     virtual async::APIErrorPtr mapErrorCode(const async::AsyncOpError &error) = 0;
     virtual void flush() = 0;
-    // From a tree with "id", "v" and "d".
+    // Makes a clan from a tree with "id", "v" and "d".
     virtual ClanPtr createLocal(const Dictionary &clan) = 0;
 
 protected:

@@ -10,7 +10,8 @@ struct CompanionArgs {
     Dictionary data;
 };
 
-// Listens for the companion's datagrams, and answers those that look for clients. A bad one ends the listening.
+// Listens for the companion's datagrams, and answers those that look for clients. A malformed datagram ends the
+// listening.
 class BroadcastReceiver {
 public:
     explicit BroadcastReceiver(Dictionary manifest);

@@ -21,7 +21,7 @@ struct CompanionCommand {
     static constexpr std::string_view PONG = "pong";
 };
 
-// The client's end of the link.
+// The client's end of the connection to the companion.
 class CompanionService {
 public:
     virtual ~CompanionService() = default;
@@ -30,7 +30,7 @@ public:
 class CompanionDataReceiver {
 public:
     virtual ~CompanionDataReceiver() = default;
-    // The whole message, on the main thread.
+    // Called on the main thread, with the whole message.
     virtual void OnCompanionDataReceived(std::string_view messageType, const Value &data) = 0;
 };
 
@@ -44,7 +44,7 @@ public:
     virtual void Notify(std::string_view messageType, const Value &data) = 0;
 };
 
-// Says once that no companion has come in time.
+// Reports, once, that no companion has connected in time.
 class CompanionTimeoutService {
 public:
     virtual ~CompanionTimeoutService() = default;

@@ -8,7 +8,7 @@ namespace gs::companion {
 class CompanionDisplay : public Component {
 public:
     const std::string &DeviceId() const { return deviceId; }
-    // Before it is first shown.
+    // Must be called before the box is first shown.
     void SetDeviceId(std::string id) { deviceId = std::move(id); }
     bool Visible() const { return canvas && canvas->IsActiveSelf(); }
     void SetVisible(bool visible);

@@ -6,11 +6,11 @@
 namespace gs::companion {
 
 struct CompanionSetting {
-    // For datagrams, in both directions.
+    // The port for datagrams in both directions.
     static constexpr uint16_t PELLOQ_COMPANION_PORT = 53474;
 };
 
-// The words and the framing of the companion's messages.
+// The keys and the framing of messages from and to the companion.
 class CompanionUtils {
 public:
     static constexpr std::string_view BROADCAST_SIGNATURE_KEY = "signature";
@@ -30,7 +30,8 @@ public:
 
     static bool FromCompanionApp(const Value &message);
     static bool IsAnnounceMsg(const Value &message);
-    // A copy of what the key paths name: a dictionary among them selects further down, anything else takes the whole.
+    // Returns a copy of the values at the key paths. A dictionary in keyPaths selects keys further down, any other
+    // value selects the whole subtree.
     static Dictionary GetConfigFromKeyPaths(const Dictionary &config, const Dictionary &keyPaths);
 };
 

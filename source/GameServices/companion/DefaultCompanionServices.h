@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<NullCompanionService> type);
 };
 
-// Tells each receiver once, in the order in which they registered.
+// Passes a message to each receiver once, in the order of their registration.
 class DefaultCompanionMessagesNotifier : public CompanionMessagesNotifier {
 public:
     static void Describe(TypeDescription<DefaultCompanionMessagesNotifier> type);
@@ -33,7 +33,7 @@ private:
     std::map<std::string, std::vector<CompanionDataReceiver *>, std::less<>> receivers;
 };
 
-// Waits from its construction on, for the descriptor's "companion.timeout1" seconds.
+// The wait begins at the construction, and takes the descriptor's "companion.timeout1" seconds.
 class DefaultCompanionTimeoutService : public di::Service, public CompanionTimeoutService {
 public:
     static constexpr float DEFAULT_TIMEOUT = 60;

@@ -33,7 +33,7 @@ Socket::Socket(Protocol protocol)
 Socket::~Socket() { close(descriptor); }
 
 void Socket::Bind(const std::string &ip, uint16_t port) {
-    // The companion may listen on this machine too.
+    // Shares the port, as the companion may listen on this machine, too.
     const int on = 1;
     setsockopt(descriptor, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     const sockaddr_in address = AddressOf(ip, port);

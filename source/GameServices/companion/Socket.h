@@ -7,7 +7,7 @@
 
 namespace gs::companion {
 
-// An IPv4 socket that never waits. Whatever the system refuses is an Error.
+// A non-blocking IPv4 socket. Throws an Error for whatever the system refuses.
 class Socket {
 public:
     enum class Protocol { Udp, Tcp };
@@ -18,12 +18,12 @@ public:
     ~Socket();
 
     void Bind(const std::string &ip, uint16_t port);
-    // Only begins it; a failure may show at the next use.
+    // Only begins to connect; a failure may show at the next use.
     void Connect(const std::string &ip, uint16_t port);
 
-    // How many bytes came, 0 when the peer has closed, and none while nothing is there.
+    // Returns the number of bytes received: 0 if the peer has closed the connection, nullopt if there is no data yet.
     std::optional<size_t> Receive(std::span<uint8_t> target, std::string *senderIp = nullptr);
-    // How many bytes it has taken.
+    // Returns how many of the bytes were sent.
     size_t Send(ByteView bytes);
 
 private:

@@ -6,21 +6,21 @@
 
 namespace gs::companion {
 
-// Cuts what comes over a connection into its messages. A failure, also one of a handler, ends the reading.
+// Splits the data of a connection into messages. Any failure ends the reading, even one of a handler.
 class SocketDataReader {
 public:
     static constexpr size_t TRUNK_SIZE = 65535;
     static constexpr size_t MAX_MESSAGE_SIZE = 16 << 20;
 
-    // For a new connection.
+    // Must be called for each new connection.
     void Start();
-    // Takes what has come.
+    // Reads the data that has arrived.
     void Poll(Socket &client);
 
     Signal<SocketDataReader> OnComplete;
-    // The message that is complete.
+    // The message that has just been completed.
     const std::string &Data() const { return message; }
-    // The peer has closed, or the connection has broken.
+    // Raised when the peer has closed the connection, or when it has broken.
     Signal<SocketDataReader> OnClose;
 
 private:

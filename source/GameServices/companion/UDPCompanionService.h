@@ -25,9 +25,9 @@ namespace gs::companion {
 
 class CompanionDisplay;
 
-// Lets a companion find this client by broadcast, opens a connection to the address that it names, and answers its
-// commands there. Anybody in the network can do that, so it runs only where a developer's descriptor names it. It looks
-// after its sockets by a timer, and needs no thread.
+// Lets a companion find this client by broadcast, opens a connection to the address that the companion names, and
+// answers its commands there. Anybody in the network can do that, so this service runs only where a developer's
+// descriptor names it. A timer polls the sockets, so no thread is needed.
 class UDPCompanionService : public di::Service, public CompanionService, public di::PriorityService {
 public:
     UDPCompanionService(const environment::Environment &env, system::SystemServices &sys,
@@ -60,7 +60,7 @@ private:
     BroadcastReceiver broadcastReceiver;
     SocketDataReader reader;
     std::optional<Socket> client;
-    // What the connection has not taken yet.
+    // The bytes that the connection has not taken yet.
     Bytes unsent;
     Ref<CompanionDisplay> companionDisplay;
 };

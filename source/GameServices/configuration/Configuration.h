@@ -18,12 +18,12 @@ struct ClientPollConfigResult {
 class Configuration {
 public:
     using PollCallback = Delegate<void(const ClientPollConfigResult &result)>;
-    // May be none. All handlers share them.
+    // May be null. All handlers share the same object.
     using ChangeArgs = std::shared_ptr<ConfigChangedArgs>;
 
     virtual ~Configuration() = default;
 
-    // With the overlay, if there is one. A change brings a new tree.
+    // Returns the configuration with the overlay, if there is one. Each change makes a new tree.
     virtual Dictionary Data() const = 0;
     util::GuardedSignal<Configuration, const ChangeArgs &> OnChange;
 
@@ -33,19 +33,20 @@ public:
 
     virtual OptionalText ConfigFingerprint() const = 0;
     Signal<Configuration> OnConfigFingerprintChange;
-    // Whether the backend has said if there is a fingerprint, and whether there is one.
+    // ConfigSourceReady: the backend has said whether there is a fingerprint. ConfigSourceBridgeEnabled: there is one.
     virtual bool ConfigSourceReady() const = 0;
     virtual bool ConfigSourceBridgeEnabled() const = 0;
 
-    // A developer's changes; may be none.
+    // A developer's changes to the configuration, or null.
     virtual Dictionary Overlay() const = 0;
     virtual void SetOverlay(const Dictionary &overlay) = 0;
 
-    // Asks for news without waiting for other requests. Milliseconds; a negative time-out is the usual one.
+    // Asks for changes without waiting for other requests. The time-out is in milliseconds; a negative one means the
+    // default.
     virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
 
 protected:
-    // Both log what a handler throws.
+    // These log exceptions of the handlers.
     void RaiseChange(const ChangeArgs &args) const;
     void RaiseLabelsChange() const;
     void RaiseFingerprintChange() const { OnConfigFingerprintChange.Raise(); }

@@ -16,7 +16,8 @@ class PollingCallInIntervalFilter;
 namespace gs::configuration {
 
 // Keeps the configuration in step with the backend, and on the device between runs. It starts from the descriptor's
-// "config0"; full copies and deltas then ride on the answers to other requests, and are acknowledged by their version.
+// "config0"; full copies and deltas then come with the answers to other requests, and are acknowledged by their
+// version.
 class DefaultConfiguration : public di::Service,
                              public Configuration,
                              public oob::OOBSource,
@@ -28,7 +29,8 @@ public:
         std::string Message;
         std::optional<ConfigChangeType> ChangeType;
     };
-    // One that is boxed into an answer's data under "callback" hears of the change that the answer brings.
+    // The type of the callback that an answer's data may have, boxed, under "callback". It gets the change that the
+    // answer brings.
     using ResultCallback = Delegate<void(const ConfigResult &result)>;
 
     static constexpr std::string_view OOB_KEY = "c";
@@ -44,14 +46,14 @@ public:
     void OnConstructed() override;
 
     Dictionary Data() const override { return overlay ? overlayConfig : publicConfig; }
-    // 0 until the backend has sent one.
+    // 0 until the backend has sent a configuration.
     int32_t Version() const { return version; }
     std::vector<std::string> Labels() const override { return labels; }
     OptionalText ConfigFingerprint() const override { return configFingerprint; }
     bool ConfigSourceReady() const override { return configFingerprint != CONFIG_FINGERPRINT_NOT_DETERMINED; }
     bool ConfigSourceBridgeEnabled() const override;
     Dictionary Overlay() const override { return overlay; }
-    // Until the backend's next change, a new overlay is laid over what the earlier ones have made.
+    // A new overlay is added to the earlier ones, which last until the next change from the backend.
     void SetOverlay(const Dictionary &overlay) override;
     void Poll(PollCallback callback, int32_t timeout = -1) override;
 
@@ -65,11 +67,11 @@ public:
     static void Describe(TypeDescription<DefaultConfiguration> type);
 
 protected:
-    // The answer has the version under "v" and the tree under that key.
+    // The answer has the version under "v" and the tree under `key`.
     void ApplyFullCopy(const Dictionary &answer, std::string_view key, const ResultCallback &callback);
 
 private:
-    // What the next request says. The numbers are saved.
+    // What the next request tells the backend. The numbers are saved, so they must not change.
     enum OobState : int32_t { OOB_IDLE, OOB_ACK, OOB_REQUEST_FULL, OOB_BOOTSTRAP };
 
     void StartFromDescriptor();
@@ -91,7 +93,7 @@ private:
     std::unique_ptr<filter::PollingCallInIntervalFilter> pollRateLimitDynamicFilter;
 
     int32_t version = 0;
-    // As it was received. Readers get copies, so that what they change never meets a delta.
+    // The tree as it was received. Readers get copies, so that their changes can't disturb the deltas.
     Dictionary config = nullptr;
     Dictionary publicConfig = nullptr;
     Dictionary overlay = nullptr;
@@ -111,7 +113,7 @@ public:
     using DefaultConfiguration::DefaultConfiguration;
 
     std::string_view BootstrapKey() const override { return OOB_KEY; }
-    // Empty, since only those who ask are answered.
+    // Empty but not null: only services with a request get an answer.
     Dictionary BootstrapRequest() override { return {}; }
     void OnBootstrap(const Dictionary &answer) override { ApplyFullCopy(answer, "d", nullptr); }
 

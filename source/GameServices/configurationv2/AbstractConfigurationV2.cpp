@@ -18,8 +18,8 @@ namespace gs::configurationv2 {
 
 namespace {
 
-// The steps between an entry of the base and its reader. However the reading ends, no step is left waiting for room in
-// its pipe, and none touches an archive afterwards.
+// The transforms between a root's entry in the base and its reader. However the reading ends, no transform is left
+// waiting for room in its pipe, and none touches an archive afterwards.
 struct Pipeline {
     struct Step {
         std::unique_ptr<Stream> output;
@@ -36,7 +36,7 @@ struct Pipeline {
             step.thread = {};
     }
 
-    // A step can fail after it has written what reads as a whole document.
+    // Waits for all steps: a step can still fail after it has written a document that seems complete.
     void Finish() {
         for (Step &step : steps | std::views::reverse) {
             step.output->ReadToEnd();
@@ -85,7 +85,7 @@ void AbstractConfigurationV2::Bootstrap(Delegate<void(bool)> callback) {
         logger.Warn("An archive of the configuration is missing: beginning anew from the embedded base");
         BeginAnew();
     }
-    // A token that arrives meanwhile would fetch the base a second time.
+    // Otherwise a token that arrives during the caching would fetch the base a second time.
     isBusy = true;
     CacheEmbeddedBase({this, [=, this](bool isCached) {
                            isBusy = false;
@@ -100,7 +100,7 @@ void AbstractConfigurationV2::MoveXformOfOlderLayout() {
     try {
         OpenArchive(*cachedToken);
     } catch (const Error &) {
-        // Somebody else's file.
+        // The file isn't an archive, so it isn't a transform of the older layout.
         return;
     }
     logger.Info("onCachedCB: Moving {0} to {1}", cachedToken, cachedXformPath);
@@ -131,7 +131,7 @@ bool AbstractConfigurationV2::OpenCachedArchives() {
         return true;
     } catch (const Error &error) {
         logger.Error("Error caching base config: {0}", error.Message(), std::current_exception());
-        // Or every later start would fail in the same way.
+        // Otherwise every later start would fail in the same way.
         BeginAnew();
         return false;
     }
@@ -224,7 +224,7 @@ bool AbstractConfigurationV2::ReadRoot(std::string_view root, const msgpack::Slo
     } catch (const msgpack::MessagePackException &error) {
         throw failure(error);
     } catch (const EndOfStreamError &error) {
-        // All that the reader sees of a transform that has failed.
+        // The stream also ends too early if a transform has failed.
         throw failure(error);
     }
 }
@@ -244,7 +244,7 @@ bool AbstractConfigurationV2::ReadOverride(const std::string &root, const msgpac
 
 bool AbstractConfigurationV2::ReadThroughTransforms(std::string_view root, const msgpack::Slot &to,
                                                     const msgpack::Template<> *tmpl) {
-    // So that a transform can make a root that the base lacks.
+    // A root that the base lacks begins as an empty map, which transforms can fill.
     MemoryStream emptyMap(Bytes{msgpack::head::fixMap});
     Stream *input = baseStream->GetEntry(root) ? static_cast<Stream *>(baseStream.get()) : &emptyMap;
     Pipeline pipeline;
@@ -296,7 +296,7 @@ void AbstractConfigurationV2::OverrideRoot(std::string_view root, const msgpack:
         throw APIError("The root {0} cannot be overridden", root);
     const std::string name(root);
     if (!data.IsMissing()) {
-        // First in memory, so that what cannot be encoded leaves the earlier override.
+        // Encoded in memory first: if that fails, the earlier override stays.
         msgpack::MessagePackBufferPacker packer;
         msgpack::MessagePack::globalMessagePack().writeFrom(packer, data, tmpl);
         const std::shared_ptr<Stream> target = cache.OpenWrite(name, true);

@@ -21,8 +21,9 @@ class ZipInputStream;
 namespace gs::configurationv2 {
 
 // The configuration as three archives with an entry for each root. The base comes with the app. The server hands out a
-// token, which is redeemed for transforms of that base, and may name a whitelist, whose transforms go on top of those.
-// A root is read by streaming its entry through both, anew each time. How the token arrives is left to the variants.
+// token, by which transforms of that base are downloaded, and may name a whitelist with further transforms. Each time a
+// root is read, its entry in the base is streamed through the transforms of both archives. How the token arrives is
+// left to the subclasses.
 //
 // Starting and reading are in AbstractConfigurationV2.cpp, all that fetches an archive in ConfigDownloads.cpp.
 class AbstractConfigurationV2 : public di::Service,
@@ -37,15 +38,16 @@ public:
                             environment::Environment &env, persist::DeviceOnlyPersistence &persistence,
                             net::Network &network);
     void OnConstructed() override;
-    // Opens what an earlier run has left, without the network; the first time, the app's own base.
+    // Opens the archives that an earlier run has cached, without the network. In the first run, opens the app's own
+    // base.
     void Bootstrap(Delegate<void(bool success)> callback) override;
 
     Dictionary Gs() const override { return gsConfig; }
     using ConfigurationV2::GetConfig;
     using ConfigurationV2::SetConfig;
-    // A root that cannot be decoded is a MessagePackException.
+    // Throws a MessagePackException if the root can't be decoded.
     Dictionary GetConfig(std::string_view root) override;
-    // An APIError unless "config.allowOverride" is set.
+    // Throws an APIError unless "config.allowOverride" is set.
     void SetConfig(std::string_view root, const Dictionary &data) override;
     void ReleaseConfig(std::string_view, bool = false) override {}
     std::vector<std::string> RootNames() const override;
@@ -59,7 +61,7 @@ protected:
     using Archive = std::shared_ptr<zip::ZipInputStream>;
     using DownloadCallback = Delegate<void(const ConfigResult &result, const Archive &archive)>;
 
-    // What the server has said; each part may be missing.
+    // What the server offers; any field may be missing.
     struct Offer {
         OptionalText token;
         Value labels;
@@ -72,12 +74,12 @@ protected:
         std::string_view root;
         // "xform" or "whitelist".
         std::string_view what;
-        // Set by the step, and looked at once it has ended.
+        // Set by the transform's thread, and read only after that thread has ended.
         bool &hasFailed;
     };
 
-    // Fetches what is new in the offer and puts it in use, or leaves all as it is. Answers exactly once. The time-out
-    // is for each download.
+    // Downloads and activates those archives of the offer that are new. If anything fails, the current archives stay in
+    // use. Calls the callback exactly once. The time-out is for each download.
     void Redeem(const Offer &offer, const PollCallback &callback, int32_t timeout);
     virtual void Download(const std::string &url, const std::string &path, const std::string &operation,
                           int32_t timeout, const DownloadCallback &callback);
@@ -85,29 +87,30 @@ protected:
     virtual void SetIdle() { isBusy = false; }
     virtual void SetBusy() { isBusy = true; }
     virtual void SetAck() { isBusy = false; }
-    // Whether it is, and the callback has been told so.
+    // Returns whether a Redeem is already in progress. If so, calls the callback with the result Busy.
     bool RefuseIfBusy(const PollCallback &callback);
     // Logs what the callback throws.
     void Answer(const PollCallback &callback, const ConfigResult &result) const;
 
     virtual void OnConfigurationChange();
-    // Forgets what was in use, since its files are of no use any more.
+    // Deletes the cached archives, as they can't be used any more.
     virtual void BeginAnew();
-    // A file or an address.
+    // Returns the path or URL of the base that comes with the app.
     virtual std::string GetEmbeddedBaseSourcePath(const std::string &baseID) const;
-    // Where the server's current base is to be had when it no longer knows the app's.
+    // Returns the URL of the server's current base, which is needed if the server no longer has the app's base.
     virtual OptionalText GetResyncBaseSourcePath() const { return std::nullopt; }
 
-    // How a root gets through its transforms: here each runs on a thread of its own, with a pipe behind it.
+    // These run each transform of a root on its own thread, which writes into a pipe for the next one.
     virtual std::unique_ptr<Stream> MakePipelineStream() const;
     virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
     virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;
-    // Failures are logged, unless the reader has given up already.
+    // Logs failures, unless the reader has already given up.
     void RunTransform(const TransformThreadArgs &args, const std::stop_token &givenUp = {}) const;
 
-    // With a slash at its end. For none, the descriptor's "config.defaultUrl", or else the game's own backend.
+    // Returns the URL with a slash at its end. If it is missing, uses the descriptor's "config.defaultUrl", or else the
+    // game's own backend.
     std::string ServiceAddress(const OptionalText &url) const;
-    // The address of the token service as these settings have it.
+    // Returns the address of the token service in these settings, or `otherwise` if they have none.
     static OptionalText TokenServiceIn(const Dictionary &settings, const OptionalText &otherwise = std::nullopt);
     void Save();
     void OnDispose() override { CloseStreams(); }
@@ -119,7 +122,7 @@ protected:
     std::string redeemURL;
     bool cacheUseAsync = true;
 
-    // The base that the app wants, and the one in the cache; 0 for none.
+    // The fingerprints of the base that the app wants, and of the one in the cache; 0 if there is none.
     int64_t baseFP = 0;
     int64_t cachedBaseFP = 0;
     OptionalText cachedToken;

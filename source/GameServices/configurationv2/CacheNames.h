@@ -5,20 +5,20 @@
 #include <string>
 #include <string_view>
 
-// The names under which the configuration keeps its files. Most of them come from the server, and all lie in the folder
-// of the player's other data: whatever could leave it, or name a file of another kind, is no name.
+// The names of the configuration's files. Most of them come from the server, and all files are in the folder of the
+// player's other data. So a name is refused if it could lead out of the folder, or is that of another kind of file.
 namespace gs::configurationv2 {
 
-// That of the fingerprint 0, which stands for none.
+// The name of the fingerprint 0, which stands for none.
 inline constexpr std::string_view ZERO_FPNAME = "AAAAAAAAAAA=";
-// Where the server's current base waits until its fingerprint is known.
+// The name of the server's current base until its fingerprint is known.
 inline constexpr std::string_view RESYNC_NAME = "current";
 
-// Of a base or a whitelist.
+// The name of a base or a whitelist.
 std::string FingerprintName(int64_t fingerprint);
 std::optional<int64_t> FingerprintOfName(std::string_view name);
 
-// A transform archive has the name of its base with the token behind it.
+// A transform archive has the name of its base, followed by the token.
 bool IsToken(std::string_view text);
 // An override has the name of its root.
 bool IsOverrideName(std::string_view root);

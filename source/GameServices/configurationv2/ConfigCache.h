@@ -13,9 +13,9 @@ class ConfigCache {
 public:
     virtual ~ConfigCache() = default;
 
-    // Without throwErrors, a failure may be answered with none.
+    // Without throwErrors, a failure may return null.
     virtual std::shared_ptr<Stream> OpenRead(const std::string &name, bool throwErrors = false) = 0;
-    // The content is complete once the stream has been handed back.
+    // The content is complete once the stream has been passed to CloseWrite.
     virtual std::shared_ptr<Stream> OpenWrite(const std::string &name, bool throwErrors = false) = 0;
     virtual void CloseWrite(const std::string &name, Stream &stream) = 0;
     virtual OptionalText ReadAllText(const std::string &name) = 0;
@@ -25,7 +25,8 @@ public:
     virtual bool Exists(const std::string &name) const = 0;
 };
 
-// Each name is a file in the root folder. One that is open for writing cannot be opened again: a SharingViolationError.
+// Stores each name as a file in the root folder. Opening a file that is still being written throws a
+// SharingViolationError.
 class FileSystemConfigCache final : public ConfigCache {
 public:
     explicit FileSystemConfigCache(file::FileSystem &fs) : fs(fs) {}
@@ -53,7 +54,7 @@ private:
     file::FileSystem &fs;
 };
 
-// For platforms without files. Every failure is an APIError, and a name does not exist while it is being written.
+// For platforms without files. Every failure throws an APIError, and a name does not exist while it is being written.
 class MemoryConfigCache final : public ConfigCache {
 public:
     std::shared_ptr<Stream> OpenRead(const std::string &name, bool throwErrors = false) override;

@@ -9,12 +9,13 @@
 
 namespace gs::configurationv2 {
 
-// A redeem on its way. New archives have names of their own, so those in use stay readable until it switches over.
+// The state of a Redeem in progress. New archives have names of their own, so those in use stay readable until the new
+// ones replace them.
 struct AbstractConfigurationV2::Update {
     Offer offer;
     PollCallback callback;
     int32_t timeout;
-    // What has been written to the cache for it, and the archives where that went well.
+    // The names under which this update has written to the cache, and the archives that could be opened.
     OptionalText xformPath;
     Archive xform;
     OptionalText whitelistPath;
@@ -90,7 +91,7 @@ bool AbstractConfigurationV2::AdoptCurrentBase(const net::NetworkResponse &respo
     return baseFP != 0;
 }
 
-// Whether a base has come. What came in its place is deleted.
+// Returns whether the response was a base. If not, deletes the file.
 bool AbstractConfigurationV2::CheckBaseResponse(const net::NetworkResponse &response, const char *which,
                                                 const std::string &name) {
     if (response.Result == net::NetworkResult::Timeout)
@@ -105,7 +106,8 @@ bool AbstractConfigurationV2::CheckBaseResponse(const net::NetworkResponse &resp
     return false;
 }
 
-// The name is free again when the callback comes. A body that the cache could not take is a failure of the transport.
+// Returns a request whose response body is written to the cache under this name. The file is closed before the callback
+// is called. If it couldn't be written, the response counts as failed.
 net::NetworkRequest AbstractConfigurationV2::RequestInto(const std::string &name, net::NetworkRequest::Options options,
                                                          net::NetworkRequest::ResponseCallback callback) {
     const std::shared_ptr<Stream> target = cache.OpenWrite(name, true);
@@ -132,7 +134,7 @@ ConfigResult AbstractConfigurationV2::DecodeErrorBody(int32_t status, const std:
         if (text && text->starts_with('{'))
             body = Json::Parse(*text).AsDictionary();
     } catch (const Error &) {
-        // The text itself is the message then.
+        // The body isn't JSON, so its whole text is used as the message.
     }
     const auto code = ConfigError(Lenient<int32_t>(body, "code").value_or(0));
     const std::string message = Lenient<std::string>(body, "message").value_or(text.value_or("Unknown error"));
@@ -218,7 +220,7 @@ void AbstractConfigurationV2::Redeem(const Offer &offer, const PollCallback &cal
         offer.token || offer.whitelist ? SetAck() : SetIdle();
         if (baseFP == cachedBaseFP)
             return Answer(callback, {ConfigResult::Code::Unchanged});
-        // The base may have to be fetched, and that must not begin twice.
+        // Set before the check, as that may fetch the base, which must not begin twice.
         isBusy = true;
         CheckCachedBaseAndUpdate(update);
     }
@@ -245,7 +247,7 @@ void AbstractConfigurationV2::DownloadToken(Update update) {
              });
 }
 
-// Goes straight on where the offer has no whitelist that must be fetched.
+// Skips the download if the offer has no whitelist that must be fetched.
 void AbstractConfigurationV2::DownloadWhitelist(Update update, int64_t base, const std::string &token) {
     const OptionalText id = update.offer.whitelist;
     if (!id || id == cachedWhitelist || id == ZERO_FPNAME)
@@ -295,7 +297,7 @@ void AbstractConfigurationV2::Abandon(const Update &update, const ConfigResult &
     Answer(update.callback, result);
 }
 
-// The old base goes only once the new one has turned out to be an archive.
+// Replaces the old base only once the new one has turned out to be an archive.
 bool AbstractConfigurationV2::SetCachedBase() {
     logger.Debug("setCachedBase: baseFP=\"{0}\", cachedBaseFP=\"{1}\"{2}", baseFP, cachedBaseFP,
                  baseStream ? ", opened" : "");

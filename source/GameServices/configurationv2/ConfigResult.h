@@ -51,15 +51,15 @@ enum class ConfigError : int32_t {
     BAD_SORT_KEY,
     BAD_SORT_DIR,
 };
-// Its name; the number for one that has none.
+// The error's name, or its number if it has no name.
 std::string ToText(ConfigError error);
 
-// What a poll or a redeem came to.
+// How a poll, or the update that it has led to, has ended.
 struct ConfigResult {
     enum class Code {
         Unchanged,
         Changed,
-        // Another redeem is under way.
+        // Another update is in progress.
         Busy,
         GetTokenNetworkError,
         GetTokenHTTPError,
@@ -68,12 +68,12 @@ struct ConfigResult {
         RedeemNetworkError,
         RedeemHTTPError,
         RedeemTimeout,
-        // It failed on the device.
+        // The update has failed on the device.
         RedeemError,
         ConfigServerError,
     };
 
-    // Of a request through the connection that has not succeeded.
+    // The result for a request that has failed.
     static ConfigResult OfFailedRequest(const Dictionary &envelope, int32_t timeout);
 
     bool IsSuccess() const { return Result <= Code::Changed; }

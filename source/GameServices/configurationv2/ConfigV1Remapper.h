@@ -4,28 +4,30 @@
 
 namespace gs::configurationv2 {
 
-// The client's own settings as the single-tree configuration has them: the entries of its "__gs", and three sections
-// that it keeps elsewhere. It holds no copy, and cannot be written to.
+// The client's own settings, read from the single-tree configuration: the entries of its "__gs", and the sections
+// "analytics", "logging" and "logging_filter", which stand elsewhere in the tree. Holds no copy, and can't be written
+// to.
 class ConfigV1Remapper {
 public:
     using Entry = std::pair<std::string, Value>;
 
     explicit ConfigV1Remapper(const configuration::Configuration &configV1) : configV1(configV1) {}
 
-    // A dot in a key goes on into the entry. A missing one is a DataError for the first, and none for the second.
+    // A key can have dots, as a path into the entry. For a missing key, operator[] throws a DataError, and TryGetValue
+    // returns nullopt.
     Value operator[](std::string_view key) const;
     std::optional<Value> TryGetValue(std::string_view key) const;
     bool ContainsKey(std::string_view key) const;
-    // Only the key counts.
+    // Compares only the key, not the value.
     bool Contains(const Entry &entry) const { return ContainsKey(entry.first); }
 
-    // Those of "__gs" in their order, then the sections.
+    // The entries of "__gs" in their order, then the other three sections.
     std::vector<Entry> Entries() const;
     std::vector<std::string> Keys() const;
     std::vector<Value> Values() const;
     size_t Count() const { return Keys().size(); }
     void CopyTo(std::span<Entry> array, size_t index) const;
-    // A new dictionary that answers every key as this does now. It shares the values.
+    // Returns a new dictionary with the same entries. It shares the values.
     Dictionary ToDictionary() const;
 
     bool IsReadOnly() const { return true; }

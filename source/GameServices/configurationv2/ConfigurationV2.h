@@ -19,18 +19,19 @@ struct ConfigResult;
 class ConfigurationV2 {
 public:
     using PollCallback = Delegate<void(const ConfigResult &result)>;
-    // May be none. All handlers share them.
+    // May be null. All handlers share the same object.
     using ChangeArgs = std::shared_ptr<configuration::ConfigChangedArgs>;
 
     virtual ~ConfigurationV2() = default;
 
     // The root "__gs", with the client's own settings.
     virtual Dictionary Gs() const = 0;
-    // None where the root is missing or no dictionary.
+    // Null if the root is missing or not a dictionary.
     virtual Dictionary GetConfig(std::string_view root) = 0;
-    // Overrides a root on this device; none ends that.
+    // Overrides a root on this device; null ends the override.
     virtual void SetConfig(std::string_view root, const Dictionary &data) = 0;
-    // The same for any type, through its own template where none is given. For these, include TypedRoots.h.
+    // Reads a root as any type. Without a template, uses that of the type. To call these functions, include
+    // TypedRoots.h.
     template <typename T>
     T GetConfig(std::string_view root, const msgpack::Template<void> *tmpl);
     template <typename T>
@@ -42,11 +43,11 @@ public:
     virtual std::vector<std::string> Labels() const = 0;
     util::GuardedSignal<ConfigurationV2, const ChangeArgs &> ConfigChanged;
 
-    // Milliseconds; a negative time-out is the usual one.
+    // The time-out is in milliseconds; a negative one means the default.
     virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
 
 protected:
-    // False where there is no such root.
+    // Returns false if there is no such root.
     virtual bool ReadRoot(std::string_view root, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) = 0;
     virtual void OverrideRoot(std::string_view root, const msgpack::Slot &data,
                               const msgpack::Template<void> *tmpl) = 0;

@@ -5,7 +5,7 @@
 
 namespace gs::configurationv2 {
 
-// No roots, no settings, no changes. Reading a root into an instance leaves that as it is.
+// No roots, no settings, no changes. Reading a root into an object leaves the object as it is.
 class NullConfigurationV2 : public ConfigurationV2 {
 public:
     Dictionary Gs() const override { return {}; }
@@ -25,7 +25,7 @@ private:
     void OverrideRoot(std::string_view, const msgpack::Slot &, const msgpack::Template<void> *) override {}
 };
 
-// No roots either, but settings and labels that the host sets and announces.
+// Has no roots either, only settings and labels, which the host program sets and announces.
 class HardcodedConfigurationV2 : public NullConfigurationV2 {
 public:
     explicit HardcodedConfigurationV2(const Dictionary &settings = nullptr)
@@ -45,14 +45,14 @@ private:
     std::vector<std::string> labels;
 };
 
-// One that the registry can make: the host says beforehand what its settings are, and finds it afterwards.
+// For the injector: the program sets the settings before the start, and gets the object from Instance() afterwards.
 class InjectableHardcodedConfigurationV2 final : public HardcodedConfigurationV2, public Target {
 public:
     InjectableHardcodedConfigurationV2();
 
     static Dictionary NextGs();
     static void SetNextGs(const Dictionary &settings);
-    // The one that was made last, while it lives.
+    // The object that was made last; null if it no longer exists.
     static InjectableHardcodedConfigurationV2 *Instance();
 
     static void Describe(TypeDescription<InjectableHardcodedConfigurationV2> type);

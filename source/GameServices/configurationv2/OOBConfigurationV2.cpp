@@ -8,7 +8,7 @@ namespace gs::configurationv2 {
 void OOBConfigurationV2::OnConstructed() {
     AbstractConfigurationV2::OnConstructed();
     oob.Register(OOB_KEY, *this);
-    // A run asks only once, and that request may have been lost.
+    // Asks for a token again, as the only request of the last run may have been lost.
     if (cachedBaseFP != baseFP || !cachedToken)
         oobState = OOB_BOOTSTRAP;
 }
@@ -22,7 +22,7 @@ void OOBConfigurationV2::Poll(PollCallback callback, int32_t timeout) {
               false, true);
 }
 
-// The out-of-band data is handed out after this, so the callback rides in it to the redeem.
+// Passes the callback on within the out-of-band data, which is only processed after this call.
 void OOBConfigurationV2::OnPollAnswer(const Dictionary &envelope, const PollCallback &callback, int32_t timeout) {
     if (!Lenient<bool>(envelope, "success").value_or(false))
         return Answer(callback, ConfigResult::OfFailedRequest(envelope, timeout));

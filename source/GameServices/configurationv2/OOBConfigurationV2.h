@@ -6,7 +6,7 @@
 
 namespace gs::configurationv2 {
 
-// Learns its token and whitelist from the answers to other requests, and acknowledges on them what it has in use.
+// Gets its token and whitelist with the answers to other requests, and tells in later requests which ones it uses.
 class OOBConfigurationV2 : public AbstractConfigurationV2, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_KEY = "c2";
@@ -26,7 +26,7 @@ public:
     static void Describe(TypeDescription<OOBConfigurationV2> type);
 
 private:
-    // What requests say. The numbers are saved.
+    // What the next request tells the server. The numbers are saved.
     enum OobState : int32_t { OOB_IDLE, OOB_BUSY, OOB_ACK, OOB_BOOTSTRAP };
 
     void SetIdle() override;

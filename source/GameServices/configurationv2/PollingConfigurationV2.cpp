@@ -64,7 +64,7 @@ void PollingConfigurationV2::OnPollResponse(const net::NetworkResponse &response
 }
 
 void PollingConfigurationV2::RedeemAnswer(const Dictionary &body, const PollCallback &callback) {
-    // The redeem of an earlier poll must not be recorded under this one's fingerprint.
+    // An update that an earlier poll has begun must not be recorded under this poll's fingerprint.
     if (RefuseIfBusy(callback))
         return;
     const OptionalText pushName = Lenient<std::string>(body, "pushID");

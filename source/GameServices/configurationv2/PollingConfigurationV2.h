@@ -5,7 +5,8 @@
 
 namespace gs::configurationv2 {
 
-// Asks a token service what to use, whenever the game polls: it says who it is and what it has in use.
+// Asks a token service for the token and whitelist whenever the game polls. The request describes the client and the
+// configuration that it has.
 class PollingConfigurationV2 : public AbstractConfigurationV2 {
 public:
     PollingConfigurationV2(system::SystemServices &sys, file::FileSystem &fs, ConfigCache &cache,
@@ -37,7 +38,7 @@ private:
     services::ClientInformation &clientInfo;
     services::ServerInformation &serverInfo;
     OptionalText startupServerURL;
-    // Of all that the server had published when it was last heard, and as the poll under way has it.
+    // Fingerprints of everything that the server has published: as of the last completed poll, and of the current one.
     int64_t cachedPushFP = 0;
     int64_t newPushFP = 0;
     // Whether what describes this client has changed since the last poll.

@@ -7,9 +7,9 @@
 
 namespace gs::configurationv2 {
 
-// What stands behind the text of a token: the base it is for, a set of transforms, and which of these apply.
+// The content of a token: the base that it is for, a set of transforms, and which of these apply.
 struct Token {
-    // A text that is none is logged, and gives an empty token. The bits come back filled up to whole bytes.
+    // An invalid text is logged, and gives an empty token. The number of bits is rounded up to whole bytes.
     static Token Decode(std::string_view text);
     std::string Encode() const;
 

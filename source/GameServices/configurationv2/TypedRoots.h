@@ -3,7 +3,7 @@
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/msgpack/templates/Template.h"
 
-// For those who read or override a root as a type of their own.
+// For code that reads or overrides a root as a type of its own.
 namespace gs::configurationv2 {
 
 template <typename T>

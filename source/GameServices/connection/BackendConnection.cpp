@@ -110,7 +110,7 @@ void BackendConnection::SendPending() {
 void BackendConnection::Send(Request &request) {
     logger.Debug("RequestSend: q={0} r={1}", queue.size(), request);
     request.Pending = false;
-    // That of an earlier sending.
+    // Stops the timer of an earlier sending.
     std::exchange(request.CancelTimer, nullptr)();
     if (request.Timeout > 0)
         request.CancelTimer =
@@ -132,7 +132,7 @@ void BackendConnection::OnResponse(uint32_t requestId, const Dictionary &answer)
         return logger.Debug("onResponse(): q={0} i={1} r=gone, ignoring...", queued, requestId);
     logger.Debug("onResponse(): q={0} i={1} r={2} p={3}", queued, requestId, *request, answer);
 
-    // Each of these steps may end the client.
+    // Each of these steps may end the client, so IsAlive is checked again.
     if (IsAlive() && !request->DeferOOB)
         oob.ProcessResponse(answer);
     if (IsAlive() && NetworkResultOf(answer) == net::NetworkResult::ConnectFailure)

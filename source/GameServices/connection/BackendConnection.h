@@ -42,7 +42,7 @@ private:
     void SendPending();
     void Send(Request &request);
     void OnTimeout(uint32_t requestId);
-    // Takes it out of the queue and stops its timer. None for an id that is not there.
+    // Removes the request from the queue and stops its timer. Returns nullopt for an unknown id.
     std::optional<Request> Release(uint32_t requestId);
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger<BackendConnection>();
@@ -51,7 +51,7 @@ private:
     oob::OOBManager &oob;
     worker::Worker &worker;
     checker::ConnectionChecker &connectionChecker;
-    // By id, which is the order of posting.
+    // The keys are the ids of the requests, which rise in the order of posting.
     std::map<uint32_t, Request> queue;
     uint32_t requestCounter = 0;
 };

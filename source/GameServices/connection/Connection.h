@@ -12,21 +12,21 @@ namespace gs::connection {
 //     {"timeout": true}
 using ConnectionCallback = Delegate<void(const Dictionary &envelope)>;
 
-// The queue of named requests to the backend. It never repeats one that has failed.
+// The queue of named requests to the backend. A failed request is never repeated.
 class Connection {
 public:
     virtual ~Connection() = default;
 
-    // The player's identity with the backend, once that has given one.
+    // The id that the backend has given the player; missing until then.
     virtual OptionalText ClientId() const = 0;
 
-    // Returns the request's id. The out-of-band data is added to the parameters themselves, so each request needs a
-    // dictionary of its own. The time-out is in milliseconds; without one the transport's holds. An immediate request
-    // leaves within this call if it can. The answer's out-of-band data is handed out before the callback, or deferred
-    // until after it.
+    // Posts a request and returns its id. The out-of-band data is added to the parameters themselves, so each request
+    // needs a dictionary of its own. The time-out is in milliseconds; 0 means the transport's default. An immediate
+    // request is sent within this call if possible. The answer's out-of-band data is handed out before the callback, or
+    // after it with deferOOB.
     virtual uint32_t Post(std::string_view name, const Dictionary &params, ConnectionCallback callback,
                           int32_t timeout = 0, bool immediate = false, bool deferOOB = false) = 0;
-    // Its callback is never called. One that is over already is a MissingKeyError.
+    // The request's callback won't be called. Throws a MissingKeyError if the request is already over.
     virtual void Cancel(uint32_t requestId) = 0;
 };
 

@@ -12,9 +12,9 @@ struct Request {
     ConnectionCallback Callback;
     // In milliseconds; 0 or less for none.
     int32_t Timeout = 0;
-    // It waits to be sent, or sent again.
+    // Whether the request still has to be sent, or to be sent again.
     bool Pending = true;
-    // While its time-out runs.
+    // Stops the time-out; empty unless it is running.
     Action CancelTimer;
     bool DeferOOB = false;
 

@@ -87,7 +87,7 @@ void BaseCustomerRelationshipEvent::OnButtonClick(const std::string &eventId, co
     manager->AnalyticsHelper().TrackEvent(CRMv2Event::PROMO_CLICKED, _trigger, eventId, event, values);
 }
 
-// --- One ---
+// --- A single event ---
 
 HostsideCustomerRelationshipEvent::HostsideCustomerRelationshipEvent(
     CustomerRelationshipManagerV2 &manager, system::SystemServices &sys, const std::string &trigger,
@@ -105,7 +105,7 @@ popup::Popup *HostsideCustomerRelationshipEvent::popup() {
     return _popup.Get();
 }
 
-// --- Several ---
+// --- Several events ---
 
 WaterfallCustomerRelationshipEvent::WaterfallCustomerRelationshipEvent(CustomerRelationshipManagerV2 &manager,
                                                                        system::SystemServices &sys,

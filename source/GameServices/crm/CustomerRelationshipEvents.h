@@ -9,8 +9,8 @@ namespace gs::crm {
 
 class CustomerRelationshipManagerV2;
 
-// What both kinds of events do: they build the popup, and tell the manager once it was seen, clicked and completed. An
-// event that is kept beyond the client's end tells nobody any more.
+// The base class of single events and of series of events. Builds the popup, and tells the manager when it was seen,
+// clicked and completed. After the client's end, an event reports nothing any more.
 class BaseCustomerRelationshipEvent : public CustomerRelationshipEvent, public Target {
 public:
     Dictionary data() const override { return currentData; }
@@ -25,9 +25,11 @@ protected:
     BaseCustomerRelationshipEvent(CustomerRelationshipManagerV2 &manager, system::SystemServices &sys,
                                   std::string trigger, popup::PopupFactory &popupFactory);
 
-    // Prepared by the manager; none where nothing is current any more.
+    // Makes this the current event. The manager must have prepared it. Null means that there is no current event any
+    // more.
     void SetCurrent(const std::string &eventId, const Dictionary &event);
-    // For the current event. One that cannot be built is logged, and there is none.
+    // Builds the popup of the current event. Returns null if the event has none, or if the building fails, which is
+    // logged.
     popup::Popup *BuildPopup();
 
 private:
@@ -41,16 +43,16 @@ private:
     std::string currentId;
     Dictionary currentEvent = nullptr;
     Dictionary currentData = nullptr;
-    // Without a click id: a badge is shown again and again.
+    // The event's link without a click id: each showing adds a new one.
     OptionalText link;
-    // Of the last showing, with the "click_id" that ties together what comes of it.
+    // Analytics values of the last showing. All reports that follow from it have the same "click_id".
     Dictionary analytics;
 };
 
-// One event.
+// A single event.
 class HostsideCustomerRelationshipEvent final : public BaseCustomerRelationshipEvent {
 public:
-    // Without a type it is a DataError.
+    // Throws a DataError if the event has no type.
     HostsideCustomerRelationshipEvent(CustomerRelationshipManagerV2 &manager, system::SystemServices &sys,
                                       const std::string &trigger, const std::string &eventId, const Dictionary &event,
                                       popup::PopupFactory &popupFactory);
@@ -64,7 +66,8 @@ private:
     bool nextCalled = false;
 };
 
-// Several events, one after the other. Nothing is current before the first hasNext().
+// Several events, shown one after the other. Each hasNext() makes the next event the current one, so it must also be
+// called before the first.
 class WaterfallCustomerRelationshipEvent final : public BaseCustomerRelationshipEvent {
 public:
     // Each event has its id as "__id".

@@ -10,8 +10,8 @@ namespace gs::popup {
 class Popup;
 }
 
-// The campaigns that the server directs. There are two kinds of managers, and each answers what belongs to the other
-// with an error.
+// The campaigns that the server directs. There is one manager for the older campaigns and one for the newer ones; each
+// throws an error for the functions of the other.
 namespace gs::crm {
 
 // What an older campaign shows at a trigger, one after the other:
@@ -23,7 +23,7 @@ public:
     virtual ~CustomerRelationshipEvent() = default;
 
     virtual Dictionary data() const = 0;
-    // It belongs to the scene. None where its pictures are missing, or once it has gone.
+    // The popup belongs to the scene. Null if its pictures are missing, or after it was destroyed.
     virtual popup::Popup *popup() = 0;
     virtual std::string eventId() const = 0;
     virtual std::string trigger() const = 0;
@@ -43,24 +43,24 @@ public:
 
     virtual void SetUserId(const std::string &value) = 0;
 
-    // --- The older kind: what it has fetched for a trigger, if anything ---
+    // --- Older campaigns, which are fetched ahead ---
 
     virtual std::shared_ptr<CustomerRelationshipEvent> checkForEvent(const std::string &trigger) = 0;
     virtual bool isEventAvailable(const std::string &trigger) = 0;
     virtual std::vector<std::string> GetAvailableTriggers() = 0;
 
-    // --- The newer kind ---
+    // --- Newer campaigns ---
 
-    // By their ids.
+    // The keys are the ids of the purchases.
     virtual const PendingPurchaseMap &PendingPurchases() const = 0;
-    // Asks the server, and hands over those actions that are ready. At most one of the two is called, later; neither
-    // while an action is still loading.
+    // Asks the server for the trigger's actions, and passes those that are ready to onSuccess. At most one of the
+    // callbacks is called, and neither while an action is still loading.
     virtual void CheckForActions(const std::string &triggerId,
                                  Delegate<void(const v3::actions::CustomerRelationshipActions &actions)> onSuccess,
                                  Delegate<void(const APIError &error)> onFailure) = 0;
     virtual bool IsInitialized() const = 0;
 
-    // Also each time that it starts anew.
+    // Raised after each initialisation, also after a change of the user.
     Signal<CustomerRelationshipManager> OnCrmInitialized;
 
 protected:

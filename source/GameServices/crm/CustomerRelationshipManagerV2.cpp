@@ -163,7 +163,8 @@ void CustomerRelationshipManagerV2::OnDeeplink(const std::string &link) {
         if (const size_t mark = link.find(resetMark); mark != std::string::npos) {
             const std::string rest = link.substr(mark + resetMark.size());
             if (const std::string params = rest.substr(0, rest.find('/')); !params.empty())
-                // Anybody can make such a link: it may add to the address, but not break out of it.
+                // Anybody can make such a link, so its parameters are escaped: they may add to the URL, but not change
+                // the rest of it.
                 return getInfo(true, Uri::EscapeUriString(Uri::UnescapeDataString(params)));
         }
         if (link.find("CRM") == std::string::npos)
@@ -237,7 +238,7 @@ void CustomerRelationshipManagerV2::fireAndForget(std::string_view path, const D
                                       .body = body}));
 }
 
-// --- What the newer campaigns have ---
+// --- Functions of the newer campaigns ---
 
 constexpr const char *notImplemented = "Not implemented for CRM V2";
 

@@ -36,15 +36,15 @@ class GSSceneObjectFactory;
 
 namespace gs::crm {
 
-// The manager of the older campaigns. It fetches all of them ahead, with what the service knows of the player, and
-// decides by itself at each trigger what to show:
+// The manager of the older campaigns. It fetches all campaigns in advance, together with what the service knows of the
+// player, and decides by itself at each trigger what to show:
 //
 //     {"triggers": {"map_entry": {"type": "seq", "events": ["spring", "summer"]}},
 //      "events": {"spring": {"type": "deep_link", "endTime": 1767225600000, "limits": {"total": 3}, "popup": {...}}},
 //      "user": {"total": {"spring": 1}, "cooldowns": {}, "completes": {}}}
 //
-// The service counts for as long as there is a player, this manager only until the app ends. What an event may ask for
-// stands in EventSelection.cpp.
+// The service keeps its counters for good, this manager only until the app ends. EventSelection.cpp lists the
+// conditions that an event can have.
 class CustomerRelationshipManagerV2 final : public di::Service,
                                             public CustomerRelationshipManager,
                                             public di::Lifecycle,
@@ -63,19 +63,19 @@ public:
     void OnStartup() override;
 
     std::shared_ptr<CustomerRelationshipEvent> checkForEvent(const std::string &trigger) override;
-    // The same without counting.
+    // Like checkForEvent, but without counting the trigger.
     bool isEventAvailable(const std::string &trigger) override;
     std::vector<std::string> GetAvailableTriggers() override;
 
     void SetUserId(const std::string &) override {}
-    // These three belong to the newer campaigns, and are errors here.
+    // These three belong to the newer campaigns, and throw an error here.
     const PendingPurchaseMap &PendingPurchases() const override;
     void CheckForActions(const std::string &triggerId,
                          Delegate<void(const v3::actions::CustomerRelationshipActions &)> onSuccess,
                          Delegate<void(const APIError &)> onFailure) override;
     bool IsInitialized() const override;
 
-    // For the events. The ids of what the player has done may be none.
+    // Called by the events. The actionIds may be null.
     void markSeen(const std::string &trigger, const std::string &eventId, const Dictionary &analytics);
     void markComplete(const std::string &trigger, const std::string &eventId, const Dictionary &analytics,
                       const Value &actionIds);
@@ -89,13 +89,13 @@ public:
 private:
     using Event = std::shared_ptr<CustomerRelationshipEvent>;
 
-    // --- What the service says ---
+    // --- The campaign service ---
 
     void init();
     void getInfo(bool forced, const std::string &extraUrlParams = {});
     void OnInfo(int64_t calledAt, const net::NetworkResponse &response);
     void parseResponse(const Value &answer);
-    // The larger one of each counter. What cannot be compared is forgotten.
+    // Keeps the larger value of each counter. Counters that can't be compared are removed.
     template <typename T>
     void mergeAndTakeMax(const Dictionary &local, const Dictionary &received);
     void getFiles();
@@ -105,20 +105,20 @@ private:
     void FetchAnew();
     void OnDeeplink(const std::string &link);
 
-    // --- What comes at a trigger: EventSelection.cpp ---
+    // --- Choosing an event at a trigger: EventSelection.cpp ---
 
     Event innerCheckForEvent(const std::string &trigger, bool validation);
     Event SelectAtRandom(const std::string &trigger, const List &candidates);
     Event SelectInTurn(const std::string &trigger, const List &candidates);
     Event SelectAll(const std::string &trigger, const List &candidates);
     Event buildDefaultCustomerRelationshipEvent(const std::string &trigger, const std::string &eventId);
-    // It is valid, and its pictures are there. A malformed one is dropped until the next answer.
+    // Whether the event is valid and its pictures are there. A malformed event is dropped until the next answer.
     bool IsCandidate(const std::string &eventId, const std::string &trigger);
     bool isEventValid(const std::string &eventId, const std::string &trigger);
     bool IsWithinLimits(const std::string &eventId, const std::string &trigger, const Dictionary &event) const;
     bool HoldsClientLimitations(const Dictionary &event) const;
     bool HoldsLinkedTrigger(const Dictionary &event);
-    // A copy to show at the trigger.
+    // Returns a copy of the event, ready to be shown at the trigger.
     Dictionary prepareEvent(const std::string &eventId, const std::string &trigger);
     std::string FillLink(std::string link, const Dictionary &event, const std::string &eventId,
                          const std::string &trigger) const;
@@ -141,18 +141,20 @@ private:
     Dictionary config;
     std::string baseUrl;
     std::string analyticsCd;
-    // In milliseconds since 1970: the last call, and the last one whose answer was taken.
+    // When the service was last called, and when it was called for the last answer that was taken. In milliseconds
+    // since 1970.
     int64_t lastFetchCall = 0;
     int64_t lastFetchComplete = 0;
     bool foregroundSet = false;
 
-    // By the ids of events, and by trigger. Conditions read them too.
+    // The service's answer: the events by their ids, and the triggers by their names. The conditions of events can read
+    // the counters below.
     Dictionary events;
     Dictionary triggers;
     const Dictionary userTotal, userCooldowns, userCompletes;
     const Dictionary userSession, userTriggers, triggerCounts;
     const List userCompletedActions;
-    // A trigger can depend on others.
+    // The triggers that are being checked. There may be several, as one trigger can depend on another.
     std::vector<std::string> triggersInCheck;
 };
 

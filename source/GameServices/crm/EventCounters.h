@@ -4,7 +4,8 @@
 
 namespace gs::crm {
 
-// How often something has happened to each of the older campaigns, or at each trigger. Their names may have dots.
+// Returns how often something has happened to a campaign, or at a trigger. The name may have dots, so it isn't used as
+// a path.
 inline int64_t CountOf(const Dictionary &counters, std::string_view name) {
     return Lenient<int64_t>(counters, name).value_or(0);
 }

@@ -24,9 +24,10 @@
 //
 // An event says when it is valid; each key may be missing, and times are in milliseconds since 1970:
 //
-//     "startTime", "endTime", "ts"    from when and until when
-//     "runTime"                       "ts" becomes so many milliseconds after the first time that it is chosen. With
-//                                     "assignmentEndtime" that is its only end
+//     "startTime"                     the beginning
+//     "endTime", "ts"                 the end, whichever comes first
+//     "runTime"                       how many milliseconds after it was first chosen the event ends: that time becomes
+//                                     its "ts". If "assignmentEndtime" is true, its "endTime" is then removed
 //     "actionIds"                     not once the player has done any of these
 //     "completes"                     how often he can complete it; 0 for always
 //     "cooldown"                      milliseconds between two showings
@@ -44,7 +45,8 @@ namespace gs::crm {
 
 using data::Data;
 
-// How many triggers can depend on each other. In a circle they never hold.
+// The longest chain of triggers that depend on each other. Triggers that depend on each other in a circle have no
+// event.
 static constexpr size_t maxTriggersInCheck = 4;
 
 static std::optional<int64_t> NumberAt(const Dictionary &event, std::string_view key) {
@@ -165,7 +167,7 @@ CustomerRelationshipManagerV2::buildDefaultCustomerRelationshipEvent(const std::
     }
 }
 
-// Within a handler.
+// Must be called in a catch block, as it logs the current exception.
 void CustomerRelationshipManagerV2::Drop(const std::string &eventId) {
     logger.Warn("Error loading promo {0}", eventId, std::current_exception());
     events.Remove(eventId);
@@ -175,7 +177,7 @@ void CustomerRelationshipManagerV2::Drop(const std::string &eventId) {
 
 bool CustomerRelationshipManagerV2::IsCandidate(const std::string &eventId, const std::string &trigger) {
     try {
-        // Its pictures may still be on their way.
+        // Also checks the event's pictures, which may still be loading.
         return isEventValid(eventId, trigger) &&
                popupFactory->filesValid(popupFactory->getFilesForEvent(DictionaryAt(events, eventId)));
     } catch (...) {
@@ -256,7 +258,7 @@ bool CustomerRelationshipManagerV2::HoldsLinkedTrigger(const Dictionary &event) 
 
 Dictionary CustomerRelationshipManagerV2::prepareEvent(const std::string &eventId, const std::string &trigger) {
     const Dictionary stored = DictionaryAt(events, eventId);
-    // The time runs from now on, even if nobody looks at it yet.
+    // The event's time begins now, even if the player doesn't see it yet.
     if (const auto runTime = NumberAt(stored, "runTime")) {
         stored.Set("ts", ServersTime::Now().UnixMilliseconds() + *runTime);
         stored.Remove("runTime");
@@ -317,7 +319,7 @@ std::string CustomerRelationshipManagerV2::FillLink(std::string link, const Dict
                              {"event", event},
                              {"trigger", trigger},
                              {"analyticsCd", analyticsCd}};
-    // One within another is filled first, and then belongs to the outer one.
+    // A template within another is filled in first, and its value becomes a part of the outer one.
     while (FindTemplate(link, 0)) {
         for (auto found = FindTemplate(link, 0); found;) {
             const auto [begin, length] = *found;

@@ -5,41 +5,42 @@
 
 namespace gs::crm {
 
-// What a popup of a campaign, or a piece of one, says for each way up: {"p": {...}, "l": {...}}. Where it says nothing,
-// it cannot be shown that way.
+// The values of a campaign's popup, or of one of its elements, for each orientation: {"p": {...}, "l": {...}}. An
+// orientation without values is not supported.
 class SupportedOrientationsHelper {
 public:
     enum class SupportedOrientations : int32_t { PORTRAIT, LANDSCAPE, BOTH };
 
-    // Under "crm" in the descriptor.
+    // The key of the orientations under "crm" in the descriptor.
     static constexpr std::string_view SUPPORTED_ORIENTATION_KEY = "so";
     static constexpr std::string_view PORTRAIT_KEY = "p";
     static constexpr std::string_view LANDSCAPE_KEY = "l";
 
-    // Without either it is an APIError, which names the piece. The id stands in where it has none.
+    // Throws an APIError if the input has no orientation at all. The error names the actionId if the input has no id.
     explicit SupportedOrientationsHelper(const Dictionary &input, const OptionalText &actionId = {});
 
     bool SupportsPortrait() const { return bool(portraitValues); }
     bool SupportsLandscape() const { return bool(landscapeValues); }
-    // A screen as wide as high lies on its side.
+    // A square screen counts as landscape.
     static bool IsScreenPortrait();
     bool SupportsCurrentOrientation() const { return IsScreenPortrait() ? SupportsPortrait() : SupportsLandscape(); }
 
-    // What is missing is an error here,
+    // Throws an error if the value is missing.
     template <typename T>
     T GetValue(std::string_view key, bool isPortrait) const {
         return data::Data::Get<T>(ValuesOf(isPortrait), key);
     }
-    // and the empty value here.
+    // Returns an empty value if there is none under the key.
     template <typename T>
     T OptValue(std::string_view key, bool isPortrait) const {
         return data::Data::Opt<T>(ValuesOf(isPortrait), key, T());
     }
     Dictionary GetCurrentOrientationRefResolution() const;
 
-    // How the game can be held, as the descriptor says it to the campaign service. None is an APIError.
+    // Writes into the descriptor how the game can be held, for the campaign service. Throws an APIError if the
+    // descriptor is null.
     static void SetSupportedOrientations(const Dictionary &descriptor, SupportedOrientations orientations);
-    // From what stands under "crm".
+    // Reads the orientations from the descriptor's "crm".
     static SupportedOrientations GetSupportedOrientations(const Dictionary &config);
 
 private:

@@ -15,17 +15,17 @@ class StateManager;
 
 namespace gs::currency {
 
-// The balance of one source.
+// The part of a balance that came from one source.
 struct CurrencyHandler {
     void Add(int32_t amount) { Balance += amount; }
-    // More than there is is an APIError.
+    // Throws an APIError if the amount is above the balance.
     void Consume(int32_t amount);
 
     std::string_view source;
     int32_t Balance = 0;
 };
 
-// Counts and audits; derived classes say where the balances are kept.
+// Keeps the balances and writes the audit log. Subclasses decide where the balances are stored.
 class AbstractCurrency : public Currency {
 public:
     bool Migrate(int32_t amount) override;
@@ -37,9 +37,9 @@ public:
     bool Migrated() const { return migrated; }
     Dictionary Data() override;
 
-    // The stored form.
+    // Returns the record to be stored.
     virtual Dictionary ToObject() const;
-    // None means nothing of anything.
+    // Null means a balance of 0 for all sources.
     virtual void FromObject(const Dictionary &record);
 
 protected:
@@ -55,7 +55,8 @@ private:
     Dictionary data = nullptr;
 };
 
-// Holds the currencies of the player's state, those of a new player that are missing there, and coins.
+// Holds the currencies in the player's state. Adds coins, and what the descriptor gives to a new player, if the state
+// lacks them.
 class AbstractWallet : public di::Service, public Wallet, public di::Lifecycle {
 public:
     void OnStartup() override;
@@ -65,7 +66,7 @@ protected:
     AbstractWallet(state::StateManager &stateManager, const environment::Environment &env)
         : stateManager(stateManager), env(env) {}
 
-    // The initial data may be none.
+    // The initial data may be null.
     virtual std::unique_ptr<AbstractCurrency> CreateCurrency(const std::string &type,
                                                              const Dictionary &initialData) = 0;
     virtual std::string AdaptCurrencyType(std::string_view type) const { return std::string(type); }
@@ -75,7 +76,7 @@ protected:
     std::map<std::string, std::unique_ptr<AbstractCurrency>, std::less<>> currencies;
 
 private:
-    // Those of a type that is there already are left out.
+    // Leaves out types that the wallet already has.
     void AddCurrencies(const Dictionary &records);
 };
 

@@ -5,7 +5,7 @@
 
 namespace gs::currency {
 
-// An entry of its own in the store. What is stored there wins over the initial data.
+// A currency with its own entry in the store. Stored values replace the initial data.
 class PersistableCurrency final : public AbstractCurrency, public persist::Persistable {
 public:
     static constexpr std::string_view PERSISTENCE_PREFIX = "currency_";
@@ -22,12 +22,12 @@ private:
     std::shared_ptr<persist::PersistenceHandle> handle;
 };
 
-// The coins that an older client has left.
+// Reads the coins that an older client has stored.
 class CoinsCurrencyV1 final : public persist::Persistable {
 public:
     explicit CoinsCurrencyV1(persist::Persistence &persistence);
 
-    // As the record of a currency; none where there were none.
+    // The coins as a currency's record; null if there were none.
     Dictionary Recovered() const;
 
     uint32_t PersistableVersion() const override { return 0; }

@@ -11,7 +11,7 @@
 
 namespace gs::currency {
 
-// It is made where there is none.
+// Adds the wallet if the state has none.
 static Dictionary WalletIn(const Dictionary &state) {
     if (!DictionaryAt(state, "wallet"))
         state.Set("wallet", Dictionary());
@@ -44,7 +44,7 @@ void StateCurrency::Refresh() {
     const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
     if (wallet && wallet.Has(type))
         return FromObject(DictionaryAt(wallet, type));
-    // The player of this tree has never had any, whatever the one before him had.
+    // The player of this state has never had this currency, so he must not keep the previous player's balance.
     const Dictionary first = DictionaryAt(DictionaryAt(DictionaryAt(env.StartupInfo(), "state0"), "wallet"), type);
     FromObject(first ? gs::data::Data::Clone(first) : nullptr);
 }

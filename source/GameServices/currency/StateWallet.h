@@ -5,7 +5,7 @@
 
 namespace gs::currency {
 
-// A record under "wallet" in the player's state. It follows what the backend changes there.
+// A currency whose record is under "wallet" in the player's state. Follows the backend's changes to the record.
 class StateCurrency final : public AbstractCurrency, public Target {
 public:
     StateCurrency(const environment::Environment &env, state::StateManager &stateManager, std::string type,
@@ -17,7 +17,7 @@ public:
 private:
     const environment::Environment &env;
     state::StateManager &stateManager;
-    // Of the state protocol.
+    // The version of the state protocol.
     const int32_t version;
 };
 
@@ -28,7 +28,7 @@ public:
         : AbstractWallet(stateManager, env) {}
     static void Describe(TypeDescription<StateWallet> type);
 
-    // Gives a state those of the records, which may be none, whose types its wallet lacks.
+    // Adds those records whose types the state's wallet lacks. The records may be null.
     static void AddMissingCurrencies(const Dictionary &state, const Dictionary &records);
     void OnConstructed() override;
 
@@ -38,7 +38,7 @@ private:
     std::unique_ptr<AbstractCurrency> CreateCurrency(const std::string &type, const Dictionary &initialData) override;
 };
 
-// Puts the record "data" in the place of the currency "type".
+// Replaces the record of the currency "type" by "data".
 class UpdateCurrencyOp final : public state::SyncOp {
 public:
     static void Describe(TypeDescription<UpdateCurrencyOp> type);

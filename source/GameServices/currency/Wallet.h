@@ -13,7 +13,7 @@ struct CurrencySource {
 };
 
 struct CurrencyType {
-    // Every wallet has it.
+    // Every wallet holds coins.
     static constexpr std::string_view COINS = "coins";
 };
 
@@ -25,9 +25,9 @@ public:
 
     // Carries units over from before there was a wallet. That works once.
     virtual bool Migrate(int32_t amount) = 0;
-    // Earned or bought units, at least one; anything else is an APIError.
+    // Adds earned or bought units. Throws an APIError for any other source, or for less than one unit.
     virtual void Add(int32_t amount, std::string_view source) = 0;
-    // Takes legacy units first, then bought ones. False, and nothing taken, where there are not enough.
+    // Takes legacy units first, then bought ones. If there are not enough, takes nothing and returns false.
     virtual bool Consume(int32_t amount) = 0;
 
     virtual int32_t Balance() const = 0;
@@ -36,19 +36,19 @@ public:
     virtual Dictionary Data() = 0;
 
     virtual void Save() = 0;
-    // Reads it anew from where it is kept, if others can change it there.
+    // Reads the balance again from where it is stored, if others can change it there.
     virtual void Refresh() {}
 };
 
-// All that the player owns in countable things, from the client's start on.
+// All that the player owns in countable things. Available once the client has started.
 class Wallet {
 public:
     virtual ~Wallet() = default;
 
-    // A type that the wallet doesn't hold is a MissingKeyError. The currency lives as long as the wallet.
+    // Throws a MissingKeyError if the wallet doesn't hold the type. The currency lives as long as the wallet.
     virtual Currency &GetCurrency(std::string_view type) = 0;
 
-    // Reads the currencies anew from where they are kept, if others can change them there.
+    // Reads the currencies again from where they are stored, if others can change them there.
     virtual void Refresh() {}
     Signal<Wallet> OnRefresh;
 

@@ -8,26 +8,26 @@
 
 namespace gs::data {
 
-// A dictionary as MessagePack bytes, known by their fingerprint. Several threads may read it.
+// A dictionary as MessagePack bytes, identified by their fingerprint. Several threads may read it.
 class BinaryData {
 public:
-    // The bytes may be none.
+    // The bytes may be null.
     explicit BinaryData(std::shared_ptr<const Bytes> data) : data(std::move(data)) {}
-    // A tree with objects in it is a MessagePackException.
+    // Throws a MessagePackException if the tree has objects in it.
     explicit BinaryData(const Dictionary &obj);
 
-    // A new tree at every call. Bytes that are no MessagePack fail as in the unpacker, those of anything but a
-    // dictionary with a CastError. Small integers read as 32-bit ones.
+    // Returns a new tree at every call. Throws the unpacker's errors for invalid MessagePack, and a CastError for
+    // anything but a dictionary. Small integers have 32 bits.
     Dictionary Obj() const;
     const std::shared_ptr<const Bytes> &Data() const { return data; }
     // 0 without bytes.
     int64_t Fingerprint() const;
-    // The fingerprint's bytes, the lowest first.
+    // The fingerprint's bytes in URL-safe Base64, the lowest byte first.
     std::string Base64URLSafe() const;
 
 private:
     const std::shared_ptr<const Bytes> data;
-    // 0 until it is asked for.
+    // 0 until Fingerprint is first called.
     mutable std::atomic<int64_t> fingerprint = 0;
 };
 

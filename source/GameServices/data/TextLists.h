@@ -6,7 +6,7 @@
 
 namespace gs::data {
 
-// Each element that is not null, as text. Anything but a list has none.
+// Returns each element that is not null, as text. Returns nothing if the value is not a list.
 std::vector<std::string> TextsOf(const Value &list);
 List ListOf(const std::vector<std::string> &texts);
 

@@ -6,24 +6,24 @@
 namespace gs::debug {
 
 namespace DebugFlags {
-// The levels of the log: see TraceLogManager.
+// Sets which log records are written: see TraceLogManager.
 inline constexpr std::string_view LOGGING = "gsLogging";
 // Runs the backend's operations on the device, where the descriptor names classes for them.
 inline constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
-// Has the next social connection reset the account's state.
+// Makes the next social connection reset the account's state.
 inline constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";
-// Makes the store forget everything at the next start.
+// Clears the store at the next start.
 inline constexpr std::string_view NVM_RESET = "gsNVMReset";
 }
 
-// Named switches for developers.
+// Named flags for developers.
 class Debug {
 public:
     virtual ~Debug() = default;
 
     // Null when the flag is not set.
     virtual Value GetDebug(std::string_view flag) const = 0;
-    // Null clears the flag. Returns what it was.
+    // Sets the flag, or clears it if the value is null. Returns its former value.
     virtual Value SetDebug(std::string_view flag, const Value &value) = 0;
 
     Signal<Debug> OnChange;

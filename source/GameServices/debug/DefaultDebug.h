@@ -14,7 +14,7 @@ namespace gs::debug {
 // Starts with a copy of the flags that were set for the whole process.
 class DefaultDebug : public Debug, public std::enable_shared_from_this<DefaultDebug> {
 public:
-    // Under this name it answers with itself, boxed as a std::shared_ptr.
+    // Reading this flag returns the object itself, boxed as a std::shared_ptr, so that a new client can copy its flags.
     static constexpr std::string_view SELF = "__self";
 
     explicit DefaultDebug(const environment::Environment *env);

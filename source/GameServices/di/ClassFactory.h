@@ -10,14 +10,14 @@ namespace gs::di {
 // One named operation: its settings, and perhaps the class that carries it out.
 class Factory {
 public:
-    // The entry's "class" is a name or a boxed `const Type *`. One object is made at once, so that a class that does
-    // not fit fails here.
+    // The spec's "class" is a name or a boxed `const Type *`. Creates one object at once, so that an unsuitable class
+    // fails here.
     Factory(std::string name, Dictionary spec, const TypeResolver &resolver, const Type &interface);
 
     const Dictionary &Spec() const { return spec; }
     bool HasClass() const { return type != nullptr; }
     void ValidateImplementationPresent() const;
-    // A new object, seen as the interface.
+    // Creates an object, and returns it as a pointer to the interface.
     std::shared_ptr<void> Instantiate() const;
 
 private:
@@ -27,12 +27,12 @@ private:
     const Type *type = nullptr;
 };
 
-// What a ClassFactory does whatever its interface.
+// The part of a ClassFactory that doesn't depend on its interface.
 class ClassFactoryBase {
 public:
-    // Takes the place of an entry of that name.
+    // Replaces an entry of the same name.
     void AddFactory(std::string_view name, const Dictionary &spec);
-    // None for an unknown name.
+    // Null for an unknown name.
     Dictionary SpecFor(std::string_view name) const;
     bool CanInstantiate(std::string_view name) const;
 
@@ -52,8 +52,8 @@ private:
     std::map<std::string, Factory, std::less<>> factories;
 };
 
-// The operations of one kind by name. Those of the kind "syncOp" stand in the descriptor under "syncOps". Whatever is
-// wrong with an entry is an APIError.
+// The operations of one kind by name. Those of the kind "syncOp" stand in the descriptor under "syncOps". A wrong entry
+// throws an APIError.
 template <typename T>
 class ClassFactory : public ClassFactoryBase {
 public:

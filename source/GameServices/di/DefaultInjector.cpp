@@ -13,7 +13,7 @@ namespace {
 
 constexpr char transientMark = '*';
 
-// Hands a constructor what was obtained for it, in the order of its parameters.
+// Passes the obtained services to a constructor, in the order of its parameters.
 struct ObtainedArguments : ArgumentSource {
     std::shared_ptr<void> Resolve(const Type &) override { return arguments[next++]; }
 
@@ -25,7 +25,7 @@ void DisposeInstance(const Instance &instance) {
     try {
         if (const auto service = instance.As<Service>())
             service->Dispose();
-        // Loggers outlive the services that it leans on.
+        // Detaches the log manager: loggers may outlive the services that it needs.
         if (const auto manager = instance.As<log::LogManager>(); manager && manager == log::LogManager::Current())
             log::LogManager::SetCurrent(nullptr);
     } catch (...) {
@@ -135,7 +135,7 @@ Instance DefaultInjector::Construct(std::string_view name, std::string_view clas
             service->OnConstructed();
     } catch (...) {
         const std::exception_ptr error = std::current_exception();
-        // Others may know it already.
+        // Others may already have pointers to the object, so it stays in memory.
         DisposeInstance(made);
         owned.push_back(made);
         throw APIError("Service '{0}' class '{1}' constructor threw error: {2}", name, className, error);

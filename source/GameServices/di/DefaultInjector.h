@@ -5,8 +5,8 @@
 
 namespace gs::di {
 
-// Wires a client from its registry, which names a class for each service. An entry may also name another entry, whose
-// object it then shares, or put "*" before the class, which gives every asker an object of his own.
+// Wires a client from its registry, which names a class for each service. An entry may also name another entry, to
+// share its object. A "*" before the class creates a new object at each request.
 class DefaultInjector final : public Injector {
 public:
     // The registry is not copied.
@@ -20,18 +20,19 @@ public:
     void OverrideService(std::string_view name, const Instance &instance) override;
     static const std::string &GetServiceName(const Type &type) { return type.FullName(); }
 
-    // Whether the registry has it.
+    // Whether the registry has an entry for the service.
     bool ProvidesService(std::string_view name) const { return config.Has(name); }
     template <typename T>
     bool ProvidesService() const {
         return ProvidesService(GetServiceName(Type::Of<T>()));
     }
-    // An APIError for the first class of the registry that does not exist.
+    // Throws an APIError if a class of the registry does not exist.
     void RunServicesAvailabilityCheck() const;
 
-    // Classes that do not exist are passed over.
+    // Skips classes that do not exist.
     void LoadPrioritySingletons() override;
-    // Ends the services and forgets them. Their memory stays as long as the injector, since they may be at work.
+    // Ends the services and forgets them. Their memory is freed only with the injector, since one of them may be the
+    // caller.
     void Dispose() override;
 
     void AddAssembly(std::string_view assemblyPath) { resolver.AddAssembly(assemblyPath); }
@@ -56,7 +57,7 @@ private:
     const Dictionary config;
     TypeResolver resolver;
     std::vector<Entry> services;
-    // All that was made or handed in, in that order: also what is transient, replaced or disposed.
+    // All objects that were created or passed in, in that order, even if they are transient, replaced or disposed.
     std::vector<Instance> owned;
     bool disposed = false;
 };

@@ -8,30 +8,31 @@
 namespace gs::di {
 
 struct ServiceCreatedEventArgs {
-    // Under which it was asked for.
+    // The name under which the service was requested.
     std::string ServiceName;
 };
 
-// Holds the services of one client, and makes each when it is first asked for. A service may take it as a parameter.
+// Holds the services of one client, and makes each when it is first asked for. A service may take the injector as a
+// parameter.
 class Injector {
 public:
     virtual ~Injector() = default;
 
-    // What cannot be made is an APIError.
+    // Throws an APIError if the service can't be created.
     virtual Instance GetService(std::string_view name) = 0;
     template <typename T>
     T &GetService() {
         return *static_cast<T *>(Get(Type::Of<T>()));
     }
 
-    // Puts a ready object in the place of the service.
+    // Replaces the service by the given object.
     virtual void OverrideService(std::string_view name, const Instance &instance) = 0;
     template <typename T>
     void InitService(const std::shared_ptr<T> &instance) {
         OverrideService(Type::Of<T>().FullName(), instance);
     }
 
-    // Those that exist now and are a T, each once, oldest first.
+    // Returns the existing services that are a T, each once, oldest first.
     template <typename T>
     std::vector<T *> IterateServices() const {
         std::vector<T *> found;

@@ -3,7 +3,7 @@
 namespace gs::di {
 
 std::shared_ptr<void> Instance::As(const Type &wanted) const {
-    // Type::Cast knows only the bases at fixed places; the rule by which errors are caught finds all of them.
+    // Type::Cast doesn't find virtual bases. The function that matches exceptions with catch blocks finds all of them.
     void *address = object.get();
     if (!address || !wanted.Info().__do_catch(&type->Info(), &address, 1))
         return nullptr;

@@ -6,7 +6,7 @@
 
 namespace gs::di {
 
-// An object that was made by name, with the class that it is.
+// An object whose class was chosen at run time, with that class.
 class Instance {
 public:
     Instance() = default;
@@ -20,7 +20,7 @@ public:
     explicit operator bool() const { return object != nullptr; }
     const Type &Class() const { return *type; }
 
-    // None where it is no such thing. Virtual bases count too.
+    // Null if the object is not of this type. Virtual bases count, too.
     std::shared_ptr<void> As(const Type &wanted) const;
     template <typename T>
     std::shared_ptr<T> As() const {

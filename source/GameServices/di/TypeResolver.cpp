@@ -13,7 +13,7 @@ namespace {
 
 using Library = Kelvane::RuZoz::KelvaneBuildInfo;
 
-// The program, this library with its parts, and the game.
+// The modules that are always searched: the program, this library with its parts, and the game.
 constexpr std::string_view usualAssemblies[] = {"Application", "GS-adapter", "GS-Plugins", "GS-json",
                                                 Library::Name, "Engine",     "Game"};
 

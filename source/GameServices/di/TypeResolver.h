@@ -13,31 +13,31 @@ class Environment;
 namespace gs::di {
 
 // Finds the classes that a descriptor names, among the described classes of certain modules. A module goes by the name
-// of its directory, this library by its own; what follows a comma, such as a version, does not count.
+// of its directory, this library by its own name. Anything after a comma, such as a version, is ignored.
 class TypeResolver {
 public:
-    // With the descriptor's "assemblyPaths" and "package".
+    // Takes the modules from the descriptor's "assemblyPaths", and the prefix from its "package".
     explicit TypeResolver(const environment::Environment &env);
     explicit TypeResolver(const std::vector<std::string> &additionalAssemblyPaths, std::string ns = {});
     static TypeResolver Create(const std::vector<std::string> &additionalAssemblyPaths, std::string ns = {}) {
         return TypeResolver(additionalAssemblyPaths, std::move(ns));
     }
 
-    // At the end of the list, also one that is in it already.
+    // Adds the module at the end of the list, or moves it there.
     void AddAssembly(std::string_view assemblyPath);
-    // The module that the class belongs to.
+    // Adds the module that the class belongs to.
     void AddAssembly(const Type &type) { AddAssembly(AssemblyOf(type)); }
     const std::vector<std::string> &AssemblyPaths() const { return assemblyPaths; }
-    // As messages show them.
+    // The paths as one text, for messages.
     std::string AssemblyPathsText() const;
 
-    // Stands before the names that begin with a dot.
+    // The prefix that is put before names that begin with a dot.
     const std::string &NS() const { return ns; }
     void SetNS(std::string prefix) { ns = std::move(prefix); }
     std::string QualifyClassName(std::string_view className) const;
 
     const Type *TryResolve(std::string_view name) const;
-    // An unknown class is an APIError.
+    // Throws an APIError for an unknown class.
     const Type &Resolve(std::string_view name) const;
 
     static std::vector<std::string> AssemblyPathsIn(const Dictionary &descriptor);

@@ -12,7 +12,7 @@ using async::Failure;
 using async::Success;
 
 void AsyncOpDisplayManager::OnConstructed() {
-    // Stored files have it under the name of the class that once kept it.
+    // The key is the name of an older class, as in existing files.
     persistenceHandle = persistence.Register(*this, "gs.id.AsyncOpIdentityManager");
     stateManager.OnSocialConnect.Add(Delegate(this, &AsyncOpDisplayManager::OnSocialStatusChange));
     stateManager.OnSocialDisconnect.Add(Delegate(this, &AsyncOpDisplayManager::OnSocialStatusChange));

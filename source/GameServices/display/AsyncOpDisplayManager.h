@@ -50,7 +50,7 @@ private:
     persist::DeviceOnlyPersistence &persistence;
     state::StateManager &stateManager;
     std::shared_ptr<persist::PersistenceHandle> persistenceHandle;
-    // With those of "n", "i" and "d" that there are.
+    // May have "n" (the name), "i" (the image) and "d" (the data).
     Dictionary record;
 };
 

@@ -9,17 +9,17 @@ class DisplayManager {
 public:
     virtual ~DisplayManager() = default;
 
-    // Without one it is made of the client id, if there is one.
+    // If the player has no name, one is made from the client id, if that is known.
     virtual OptionalText DisplayName() const = 0;
     virtual std::string DisplayImage() const = 0;
     virtual Dictionary DisplayData() const = 0;
-    // After every answer to these two, also where nothing has changed.
+    // Raised after every answer to the next two functions, even if nothing has changed.
     Signal<DisplayManager> OnDisplayChanged;
 
     virtual void RefreshDisplay(async::Success success, async::Failure failure) = 0;
     virtual void ChangeDisplay(const OptionalText &name, const OptionalText &url, const Dictionary &data,
                                async::Success success, async::Failure failure) = 0;
-    // Of other players. The success has their records under "info".
+    // Fetches the records of other players. The result has them under "info".
     virtual void GetDisplayInfo(const List &ids, async::Success success, async::Failure failure) = 0;
 
 protected:

@@ -46,12 +46,12 @@ struct DLCEventArgs {
     std::string dlcId;
 };
 
-// Has packages of files downloaded to the device, and says where they lie there. A package is named by its id. It
-// answers through its events, on the main thread.
+// Downloads packages of files to the device, and finds the downloaded files. A package is named by its id. Results
+// arrive as events, on the main thread.
 class DLC {
 public:
     using Event = Signal<DLC, const DLCEventArgs &>;
-    // None where there is nothing that could answer.
+    // Missing if there is no downloader to ask.
     using Listing = std::optional<std::vector<std::string>>;
 
     static constexpr std::string_view DEFAULT_ID = "default";
@@ -61,7 +61,7 @@ public:
     // The manifest says which files belong to the package: {"dlc": {"contentUrl": "", "files": [{"name": "a.png"}]}}.
     virtual void Start(const OptionalText &dlcID = {}, const Dictionary &manifest = nullptr, int32_t priority = 1,
                        bool forceUpdate = false) = 0;
-    // None for a file that is not on the device.
+    // Returns nullopt if the file is not on the device.
     virtual OptionalText ResolvePath(const std::string &pathname, bool dlcPriority = false) = 0;
     virtual Listing GetDirectoryListing(const std::string &directory) = 0;
     virtual void SetFileDownloadPriority(const std::string &pathname, int32_t priority,

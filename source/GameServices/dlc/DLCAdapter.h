@@ -4,13 +4,13 @@
 
 namespace gs::dlc {
 
-// The way to the platform's downloader. What that has to say comes as messages: see HostsideDLCComponent.
+// Calls the platform's downloader, whose answers come as messages: see HostsideDLCComponent.
 class DLCAdapter {
 public:
     virtual ~DLCAdapter() = default;
 
     virtual void Init() = 0;
-    // The JSON describes the package. It may be none.
+    // The JSON describes the package, and may be missing.
     virtual void Start(const std::string &processedId, const OptionalText &json, int32_t priority,
                        bool forceUpdate) = 0;
     virtual OptionalText ResolvePath(const std::string &pathname, bool dlcPriority) = 0;

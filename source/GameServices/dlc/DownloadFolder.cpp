@@ -14,7 +14,7 @@ using std::filesystem::path;
 
 path DownloadFolder::Path() { return Folders::Cache() / "downloads"; }
 
-// Links count as what they lead to.
+// Follows symbolic links, as they may lead out of the folder.
 static bool IsFileInFolder(const path &file) {
     std::error_code error;
     const path folder = std::filesystem::canonical(DownloadFolder::Path(), error);
@@ -36,7 +36,7 @@ path DownloadFolder::Find(std::string_view address) {
 Bytes DownloadFolder::Read(std::string_view address) { return ByteView(ReadFile(Find(address))).Copy(); }
 
 std::optional<path> DownloadFolder::PlaceOf(std::string_view name) {
-    // With its escapes or without, it is the same file.
+    // Escaped and unescaped, the name means the same file.
     const std::vector<std::string> steps = SplitNonEmpty(Uri::UnescapeDataString(name), "/");
     const auto leadsAway = [](const std::string &step) {
         return step == "." || step == ".." || step.size() > 200 || Contains(step, std::string_view("\0", 1));

@@ -7,19 +7,20 @@
 
 namespace gs::dlc {
 
-// Where the platform's downloader keeps its files. No other file is ever read by a "file://" address, whoever has
-// written that.
+// The folder of the platform's downloader. A "file://" address, whoever has written it, can only read files in this
+// folder.
 struct DownloadFolder {
-    // It need not exist.
+    // The folder may not exist.
     static std::filesystem::path Path();
 
     static bool IsFileAddress(std::string_view address) { return address.starts_with("file:"); }
-    // The path may be escaped or not. A file that is missing, or lies elsewhere, is a FileError.
+    // Returns the path of the file at a "file://" address, which may be escaped or not. Throws a FileError if the file
+    // is missing, or lies outside the folder.
     static std::filesystem::path Find(std::string_view address);
     static Bytes Read(std::string_view address);
 
-    // The place of a downloaded file, whose name may be a whole address too. None where the name would lead out of the
-    // folder.
+    // Returns the path for a downloaded file, whose name may also be a whole URL. Returns nullopt if the name would
+    // lead out of the folder.
     static std::optional<std::filesystem::path> PlaceOf(std::string_view name);
 };
 

@@ -8,9 +8,10 @@ namespace gs::dlc {
 // The platform's downloader. It keeps its files in the DownloadFolder, and answers by messages to HostsideDLCComponent.
 class INativeDownloader {
 public:
-    // The object with that component. Several clients have theirs qualified by their identifiers.
+    // The name of the scene object with the HostsideDLCComponent. If there are several clients, their identifiers are
+    // added to the name.
     static constexpr std::string_view ReceiverName = "gsHostsideDLC";
-    // Stands in a message for a text that is none.
+    // Stands for a missing text in a message.
     static constexpr std::string_view NoText = "hostsideNullArg";
 
     virtual ~INativeDownloader() = default;
@@ -18,12 +19,12 @@ public:
     virtual void start(const std::string &dlcId, const OptionalText &json, int32_t priority, bool forceUpdate) = 0;
     virtual void fetchManifest(const std::string &dlcId) = 0;
     virtual OptionalText resolvePath(const std::string &pathname, bool dlcPriority) = 0;
-    // None where it has no answer.
+    // Null if the downloader has no answer.
     virtual std::shared_ptr<const std::vector<std::string>> getDirectoryListing(const std::string &directory) = 0;
     virtual void setFileDownloadPriority(const std::string &dlcId, const std::string &pathname, int32_t priority) = 0;
 };
 
-// The native class that makes it.
+// The native class that makes the downloader.
 class IDLCFactory {
 public:
     static constexpr std::string_view ClassName = "com.pelloq.dlc.DLCFactory";
@@ -32,7 +33,7 @@ public:
     virtual std::shared_ptr<INativeDownloader> createInstance() = 0;
 };
 
-// Only passes on. In a program without a native side, nothing is ever downloaded.
+// Passes the calls on to the downloader. In a program without a native side, nothing is ever downloaded.
 class HostsideDLCAdapter final : public DLCAdapter {
 public:
     static void Describe(TypeDescription<HostsideDLCAdapter> type);

@@ -12,11 +12,11 @@ namespace gs::dlc {
 using configurationv2::ConfigResult;
 using data::Data;
 
-// --- What the downloader says ---
+// --- Messages of the downloader ---
 
 namespace {
 
-// An event's fields, as its message lays them out. Those that it leaves out are empty.
+// The indices of an event's fields in its message. 0 means that the message doesn't have the field.
 struct Layout {
     std::string_view name;
     size_t fewestFields;

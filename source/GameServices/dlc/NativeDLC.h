@@ -13,8 +13,8 @@ namespace gs::dlc {
 
 class NativeDLC;
 
-// Hears the platform's downloader: that sends its messages to this component's object, by the names of the methods. A
-// message is the name of an event and some fields, joined by commas; the last one is the package id.
+// Receives the messages of the platform's downloader, which calls this component's methods by name. The argument is the
+// name of an event and some fields, joined by commas; the last one is the package id.
 class HostsideDLCComponent final : public Component {
 public:
     enum class EventContentsType : int32_t { Errors, Paths, Mixed, DlcIdOnly };
@@ -35,7 +35,7 @@ private:
 // Fetches the live configuration before it starts a package, since the description of the package stands there.
 class NativeDLC final : public di::Service, public DLC {
 public:
-    // Of the poll, in milliseconds. "timeout" in the descriptor sets another.
+    // The time-out for fetching the configuration, in milliseconds. "timeout" in the descriptor sets another.
     static constexpr int32_t DEFAULT_TIMEOUT = 5000;
 
     NativeDLC(system::SystemServices &system, const environment::Environment &environment,

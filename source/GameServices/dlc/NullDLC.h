@@ -6,7 +6,7 @@
 
 namespace gs::dlc {
 
-// For platforms on which nothing is downloaded ahead: they do nothing, and never tell anything.
+// For platforms on which nothing is downloaded ahead. Does nothing, and raises no events.
 class NullDLC final : public DLC, public Target {
 public:
     static void Describe(TypeDescription<NullDLC> type);

@@ -26,7 +26,7 @@ std::filesystem::path DefaultEnvironment::QualifyPath(const std::filesystem::pat
     if (path.empty() || !identifier)
         return path;
     const std::filesystem::path own = path / *identifier;
-    // Who writes there learns of a failure.
+    // An error needs no handling here, as writing into the directory will fail, too.
     std::error_code ignored;
     create_directories(own, ignored);
     return own;

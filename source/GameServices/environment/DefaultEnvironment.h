@@ -5,7 +5,7 @@
 
 namespace gs::environment {
 
-// Takes the startup information once; a second time, and asking before, are APIErrors.
+// Gets the startup information once. Setting it again, or reading it before it is set, throws an APIError.
 class DefaultEnvironment : public Environment {
 public:
     static void Describe(TypeDescription<DefaultEnvironment> type);

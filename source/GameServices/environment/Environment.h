@@ -15,9 +15,9 @@ public:
     // The client's own copy of the descriptor.
     virtual const Dictionary &StartupInfo() const = 0;
 
-    // "name-identifier"
+    // Returns "name-identifier", or only the name if the client has no identifier.
     virtual OptionalText Qualify(const OptionalText &name) const = 0;
-    // A directory for this client below the given one; it is made if need be.
+    // Returns a directory for this client below the given one, and creates it if necessary.
     virtual std::filesystem::path QualifyPath(const std::filesystem::path &path) const = 0;
     virtual std::string QualifyMessage(std::string_view message) const = 0;
 };

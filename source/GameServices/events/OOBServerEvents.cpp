@@ -42,7 +42,7 @@ void OOBServerEvents::AddEvent(const Value &record) {
                         Data::Get<int32_t>(record, "s")};
     if (next.sequence <= seqSeen) {
         logger.Info("OOB Server Events (addEvent - Skip): type: {0}, data: {1}", next.event.Type, next.event.Data);
-        // The acknowledgement may have been lost with its request.
+        // Acknowledges the event again, as the first acknowledgement may have been lost with its request.
         seqSent = std::min(seqSent, std::max(next.sequence, 1) - 1);
         return;
     }

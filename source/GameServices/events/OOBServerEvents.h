@@ -11,8 +11,9 @@ class SystemServices;
 
 namespace gs::events {
 
-// Server events under the out-of-band key "e": {"q": [{"t": type, "d": data, "s": number}]} comes down, and {"a":
-// number} acknowledges all up to that one. They are raised a frame after they came, and not before the client's start.
+// Server events, with the out-of-band key "e". The backend sends {"q": [{"t": type, "d": data, "s": number}]}, and
+// {"a": number} acknowledges all events up to that number. Events are raised in the frame after their arrival, but not
+// before the client has started.
 class OOBServerEvents : public di::Service,
                         public ServerEvents,
                         public oob::OOBSource,
@@ -49,7 +50,7 @@ private:
     system::SystemServices &sys;
     std::shared_ptr<persist::PersistenceHandle> handle;
     std::vector<Numbered> queue;
-    // The last one that was received, raised, and acknowledged to the backend.
+    // The numbers of the last events that were received, raised, and acknowledged to the backend.
     int32_t seqSeen = 0;
     int32_t seqAck = 0;
     int32_t seqSent = 0;

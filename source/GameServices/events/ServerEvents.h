@@ -5,7 +5,7 @@
 
 namespace gs::events {
 
-// Tells the game what has happened to the player on the backend, in order and once.
+// Tells the game what has happened to the player on the backend: each event once, and in their order.
 class ServerEvents {
 public:
     virtual ~ServerEvents() = default;

@@ -16,11 +16,12 @@ namespace gs::expr {
 
 class Parser;
 
-// What competitions and leaderboards need to report a score: who plays, and what an expression makes of his state.
+// What competitions and leaderboards need to report a score: the player's id, and the value of an expression over his
+// state.
 struct ClientScore {
     // The social id, or else the client id.
     OptionalText UserId() const;
-    // None where the evaluation fails. An expression that does not compile throws.
+    // Returns nullopt if the evaluation fails. Throws if the expression does not compile.
     std::optional<int64_t> Evaluate(std::string_view expression) const;
 
     backend::Backend &backend;

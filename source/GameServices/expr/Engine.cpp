@@ -128,7 +128,7 @@ bool Engine::equals(const Value &left, const Value &right) {
 }
 
 void Engine::runAt(size_t position) {
-    // A try block that was begun outside a loop's body has its handler outside too.
+    // A loop's body runs in a call of its own, which handles errors only for try blocks that begin within the body.
     const size_t outerTries = tryStack.size();
     for (PC = position;;) {
         try {
@@ -366,7 +366,7 @@ void Engine::iterate() {
         throw ExpressionError("For: Name {0} already exists", variable);
 
     if (const std::optional<std::vector<Value>> elements = elementsOf(popStack())) {
-        // Also after a failure: the local data may be saved with the player's state.
+        // Removes the loop's variable even after a failure, as the local data may be saved with the player's state.
         const AtScopeEnd forget([&] { localData.Remove(variable); });
         const List results;
         for (const Value &element : *elements) {

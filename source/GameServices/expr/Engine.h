@@ -18,8 +18,8 @@ public:
     static constexpr int32_t Version = 1;
     // The type index of a CATCH that takes every error.
     static constexpr int32_t AnyError = -1;
-    // What one evaluation may do, counted in operations, elements and joined characters. Loops within loops would
-    // otherwise hold the game up, or fill its memory, with a line of text.
+    // The limit for one evaluation, which counts operations, elements and joined characters. Otherwise one line of text
+    // with nested loops could block the game, or fill its memory.
     static constexpr int64_t MaxWork = 10'000'000;
 
     enum class Op : uint8_t {
@@ -70,8 +70,8 @@ public:
     explicit Engine(const system::TimeService &timeService) : timeService(timeService) {}
 
     void load(ByteView program);
-    // Plain names are looked up in the local data first; either may be none. What is missing or of the wrong kind fails
-    // a strict evaluation, and is null in any other.
+    // Plain names are looked up in the local data first; either may be null. A missing value, or one of the wrong type,
+    // fails a strict evaluation, and is null in any other.
     Value evaluate(const Dictionary &globalData, const Dictionary &localData, bool strict);
 
     // Truth and equality inside an expression. 0 equals null, but null does not equal 0.
@@ -88,12 +88,12 @@ private:
 
     static constexpr size_t CodeStart = 8;
 
-    // Up to the next END.
+    // Runs the code up to the next END.
     void runAt(size_t position);
     void run();
     void spend(size_t work);
     int32_t getInt32();
-    // Reads a skip operand, and answers with where it leads.
+    // Reads the operand of a jump, and returns the position to which it leads.
     size_t getTarget();
     const std::string &getName() { return tables.stringAt(getInt32()); }
 
@@ -101,11 +101,11 @@ private:
     Value popStack();
     void popTryStack();
     bool strict() const { return strictLevel > 0; }
-    // Fails a strict evaluation, and gives any other null.
+    // Throws in a strict evaluation, and returns null in any other.
     template <typename... Arguments>
     Value errorOrVal(std::string_view format, const Arguments &...arguments) const;
 
-    // Replaces the two values on top by what the function makes of them.
+    // Replaces the two topmost values of the stack by the function's result.
     template <typename Function>
     void binaryOp(Function function);
     void numericBinaryOp(Op op);
@@ -117,7 +117,8 @@ private:
     void call();
     void iterate();
     void catchError();
-    // The items of a list, the values of a dictionary, or a number by itself; none for anything else.
+    // Returns the items of a list, the values of a dictionary, or a number by itself. Returns nullopt for anything
+    // else.
     std::optional<std::vector<Value>> elementsOf(const Value &value);
 
     const system::TimeService &timeService;

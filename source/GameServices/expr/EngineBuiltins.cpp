@@ -85,7 +85,7 @@ std::optional<double> UnitsOf(std::string_view unit, std::string_view period, in
 
 }
 
-// The functions that an expression can call. An object of it is one call.
+// The functions that an expression can call. Each call is an object of this class.
 class Engine::Builtins {
 public:
     Builtins(Engine &engine, std::string_view name) : engine(engine), name(name) {}
@@ -93,7 +93,7 @@ public:
     Value call(int32_t count);
 
 private:
-    // What a call gives that lacks its argument.
+    // The result of a call that lacks its argument.
     enum class Default { Null, Zero, False };
     struct builtin {
         std::string_view name;
@@ -103,7 +103,7 @@ private:
     };
     static const builtin builtinsTable[20];
 
-    // Whether the call goes on. Outside a strict evaluation, arguments beyond those required are dropped.
+    // Returns whether the call has enough arguments. Outside a strict evaluation, surplus ones are dropped.
     bool checkArgs(int32_t count, int32_t required);
 
     std::vector<Value> elements();
@@ -131,11 +131,12 @@ const Engine::Builtins::builtin Engine::Builtins::builtinsTable[] = {
     {"and",          1, Default::Null,  [](Builtins &call) -> Value { return FoldFromFirst(call.booleans(), std::logical_and<bool>()); }},
     {"or",           1, Default::Null,  [](Builtins &call) -> Value { return FoldFromFirst(call.booleans(), std::logical_or<bool>()); }},
     {"now",          0, Default::Null,  [](Builtins &call) -> Value { return call.now(); }},
-    // Not the UTC time, which is now(), but expressions in the field count on it.
+    // This isn't the UTC time, which is now(), but published expressions rely on it.
     {"nowUTC",       0, Default::Null,  [](Builtins &call) -> Value { return call.now() - call.zoneOffset(); }},
     {"timeOfDay",    0, Default::Null,  [](Builtins &call) -> Value { return (call.now() + call.zoneOffset()) % DayMs; }},
     {"timeOfDayUTC", 0, Default::Null,  [](Builtins &call) -> Value { return call.now() % DayMs; }},
-    // Of the "day", "week", "fortnight", "month", "year" or "epoch", in local time and counted from 0.
+    // These return how many milliseconds, hours, days and so on have passed since a period began, in local time. The
+    // periods are "day", "week", "fortnight", "month", "year" and "epoch".
     {"timeOf",       1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("time"); }},
     {"hourOf",       1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("hour"); }},
     {"dayOf",        1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("day"); }},

@@ -12,7 +12,7 @@ constexpr std::u32string_view OperatorClass = U"-+/*><!=&|?:%";
 
 bool IsOperatorCharacter(char32_t character) { return OperatorClass.find(character) != OperatorClass.npos; }
 
-// A digit or point, "e", perhaps a sign, and a digit.
+// Whether the text has a digit or point, "e", perhaps a sign, and a digit.
 bool HasExponent(const std::u32string &text) {
     for (size_t at = text.find('e', 1); at != text.npos; at = text.find('e', at + 1)) {
         const bool isSigned = text[at + 1] == '+' || text[at + 1] == '-';
@@ -169,7 +169,7 @@ void EngineParser::call_expr(const std::string &name) {
     emit(count);
 }
 
-// Looks the path up strictly, and turns the failure into false.
+// Compiles defined(path): looks the path up strictly, and turns a failure into false.
 void EngineParser::defined_expr() {
     emit(Op::STRICT);
     emit(Op::TRY);

@@ -24,7 +24,7 @@ public:
     static constexpr int MaxNesting = 200;
 
     Bytes parse(std::string_view expression) override;
-    // UTF-8, taken as it is: without addWhitespace.
+    // Parses UTF-8 as it is, without addWhitespace.
     Bytes parse(Stream &stream);
 
     // Sets operators apart from their neighbours outside string literals, so that a-1 is a subtraction and not a name
@@ -63,9 +63,9 @@ private:
     void identifier_path();
     int32_t arg_list();
     void subscript() { nested(&EngineParser::for_expr); }
-    // Operands with any of the operators between them, folded from the left.
+    // Parses operands with any of the operators between them, folded from the left.
     void chain(Rule operand, std::initializer_list<BinaryOperator> operators);
-    // Wherever the grammar comes back to itself.
+    // Parses a rule that can contain itself, and limits the nesting.
     void nested(Rule rule);
 
     bool accept(std::string_view kind);
@@ -76,7 +76,7 @@ private:
     void emit(Op op);
     void emit(int32_t operand);
     void emit(Op op, int32_t operand);
-    // A skip operand that emitJumpToHereAt fills in later; answers with its position.
+    // Writes the operand of a jump, which emitJumpToHereAt fills in later. Returns the operand's position.
     size_t emitSkip();
     void emitJumpToHereAt(size_t position);
     void patch(size_t position, int32_t operand);

@@ -4,15 +4,15 @@
 
 namespace gs::expr {
 
-// One expression, evaluated against data trees as often as asked. A failure is a warning in the log and the answer null
-// or false, so that a bad expression from the server never stops the game.
+// One expression, evaluated against data trees as often as asked. A failure is logged as a warning, and gives null or
+// false, so that a bad expression from the server never stops the game.
 //
 //     ExpressionEvaluator unlock("stats.wins - start >= 5");
 //     if (unlock.evaluateBoolean(state, variables)) ...
 class ExpressionEvaluator {
 public:
-    // A program that does not load is thrown at the caller. The time service must outlive the evaluator; without one it
-    // goes by the servers' time.
+    // These throw if the program does not load. The time service must outlive the evaluator; without one, the servers'
+    // time is used.
     ExpressionEvaluator(const system::TimeService &timeService, const Bytes &program);
     explicit ExpressionEvaluator(const Bytes &program);
     // A text that does not compile is logged, and then every evaluation fails.
@@ -20,7 +20,7 @@ public:
     explicit ExpressionEvaluator(std::string_view expression);
 
     Value evaluate(const Dictionary &globalData, const Dictionary &localData = nullptr, bool strict = false);
-    // Not the truth of Engine::toBoolean: here "0" and "undefined" are false, and "" and "FALSE" are true.
+    // Differs from Engine::toBoolean: here "0" and "undefined" are false, and "" and "FALSE" are true.
     bool evaluateBoolean(const Dictionary &globalData, const Dictionary &localData = nullptr, bool strict = false);
 
 private:

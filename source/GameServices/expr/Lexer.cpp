@@ -11,7 +11,7 @@ namespace {
 
 struct OperatorStart {
     char16_t first;
-    // What makes it an operator of two characters.
+    // The characters that can follow, for an operator of two characters.
     std::u16string_view followers;
 };
 constexpr OperatorStart operatorStarts[] = {

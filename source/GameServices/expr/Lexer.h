@@ -9,7 +9,7 @@ namespace gs::expr {
 struct Token {
     // "end", "error", "identifier", "keyword", "for", "integer", "float", "string", or an operator as it is written.
     std::string type;
-    // Of a literal or keyword; the name of an identifier; the message of an error.
+    // The value of a literal or keyword, the name of an identifier, or the message of an error.
     Value value = {};
     // A number or keyword as it is written.
     std::string text = {};
@@ -25,7 +25,7 @@ public:
 private:
     enum class NumberPart { Integer, Fraction, Exponent };
 
-    // 0 at the end, and a NUL in the text is an end too.
+    // Returns 0 at the end. A NUL in the text also counts as the end.
     char16_t peek() const { return input[position]; }
     bool take(std::u16string_view oneOf);
     std::string since(size_t start) const;
@@ -37,7 +37,7 @@ private:
     Token recognizeString();
     std::string takeHexDigits(size_t most);
 
-    // In UTF-16, whose units the escapes of a string name.
+    // In UTF-16, as the escapes in strings stand for UTF-16 units.
     std::u16string input;
     size_t position = 0;
 };

@@ -4,12 +4,12 @@
 
 namespace gs::expr {
 
-// Compiles the text of an expression into a program for an ExpressionEvaluator. EngineParser.h has the language.
+// Compiles the text of an expression into a program for an ExpressionEvaluator. EngineParser.h describes the language.
 class Parser {
 public:
     virtual ~Parser() = default;
 
-    // A syntax error is an ExpressionError.
+    // Throws an ExpressionError for a syntax error.
     virtual Bytes parse(std::string_view expression) = 0;
 };
 

@@ -101,7 +101,7 @@ std::vector<Value> ReadConstants(Stream &input) {
     std::vector<Value> constants;
     input.Read<uint32_t>(tableOrder);
     for (BsonType type; (type = BsonType(input.Read<uint8_t>(tableOrder))) != BsonType::End;) {
-        // The name of an element is only its index.
+        // Skips the element's name, which is only its index.
         while (input.Read<uint8_t>(tableOrder) != 0) {
         }
         constants.push_back(FromBson(type, input));

@@ -7,21 +7,21 @@
 
 namespace gs::expr {
 
-// The names and constants that the code of a program refers to by index, and how they stand behind that code: the
-// number of names and each name after its length, then the number of constants and these as one BSON array.
+// The names and constants that the code of a program refers to by index. They are stored after the code: the number of
+// names and each name after its length, then the number of constants and these as one BSON array.
 class ProgramTables {
 public:
-    // Each answers with the index, which equal entries share.
+    // Both return the index of the entry. Equal entries share an index.
     int32_t addString(std::string_view name);
-    // Null, a boolean, a 64-bit integer, a double or a text.
+    // The constant can be null, a boolean, a 64-bit integer, a double or a text.
     int32_t addConstant(const Value &constant);
 
-    // An index that the table lacks is an ExpressionError.
+    // These throw an ExpressionError if the table lacks the index.
     const std::string &stringAt(int32_t index) const { return entry(stringTable, index); }
     const Value &constantAt(int32_t index) const { return entry(constantTable, index); }
 
     void emitTables(Stream &output) const;
-    // Tables that are cut off are a FormatError.
+    // Throws a FormatError if the tables are cut off.
     static ProgramTables read(Stream &input);
 
 private:
@@ -36,7 +36,7 @@ private:
     std::vector<std::string> stringTable;
     std::vector<Value> constantTable;
     std::map<std::string, int32_t, std::less<>> stringIndices;
-    // By kind and bytes, so that 1 and 1.0 stay apart.
+    // The keys are the constants' kinds and bytes, so that 1 and 1.0 stay apart.
     std::map<std::pair<ValueKind, Bytes>, int32_t> constantIndices;
 };
 

@@ -4,7 +4,7 @@
 
 namespace gs::expr {
 
-// A value as it is joined to a text or shown in a message. Null is empty. A container only tells its kind: it may be
+// A value as it is joined to a text or shown in a message. Null is empty. A container gives only its kind, as it may be
 // the player's whole state.
 inline std::string TextOf(const Value &value) {
     switch (value.Kind()) {

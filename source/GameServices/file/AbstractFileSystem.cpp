@@ -31,7 +31,7 @@ auto AbstractFileSystem::Attempt(F operation, std::string_view message, const Pa
 
 void AbstractFileSystem::SetRootDir(const std::string &directory) {
     rootDir = directory;
-    // Who writes there learns of a failure.
+    // An error needs no handling here, as writing into the directory will fail, too.
     std::error_code ignored;
     std::filesystem::create_directories(directory, ignored);
 }

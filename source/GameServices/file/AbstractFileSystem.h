@@ -11,7 +11,7 @@ namespace gs::file {
 // Real files, on a storage whose size the derived class knows.
 class AbstractFileSystem : public di::Service, public FileSystem {
 public:
-    // Of every file that it opens.
+    // The buffer of each file that is opened, in bytes.
     static constexpr size_t BUFFER_SIZE = FileStream::bufferSize;
 
     bool Enabled() const override { return enabled; }
@@ -38,12 +38,13 @@ protected:
 
 private:
     std::filesystem::path ResolvePath(std::string_view path) const;
-    // Runs it unless the file system is off. What it throws is logged with the message; then the result is empty.
+    // Calls the operation unless the file system is off. An exception is logged with the message; then the result is
+    // empty.
     template <typename F, typename... Paths>
     auto Attempt(F operation, std::string_view message, const Paths &...paths) const;
-    // False, after the event, where the file system is off.
+    // If the file system is off, raises the event and returns false.
     bool RequireEnabled(const Event &failure, std::string_view path) const;
-    // For a catch block.
+    // Must be called in a catch block, as it reports the current exception.
     void Fail(const Event &failure, std::string_view message, std::string_view path) const;
     void FinishRead(Stream &file, const std::string &path) const;
     void FinishWrite(Stream &file, const std::string &path, const std::shared_ptr<const Bytes> &buffer) const;

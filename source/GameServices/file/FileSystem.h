@@ -9,16 +9,16 @@
 namespace gs::file {
 
 struct FileEventArgs {
-    // As the caller gave it.
+    // The path as the caller gave it.
     std::string Path;
-    // May be none.
+    // May be null.
     std::shared_ptr<const Bytes> Buffer;
     int64_t Size = 0;
     std::exception_ptr Error;
 };
 
-// The client's access to the device's storage. Paths that are not rooted lie below the root directory. What fails is
-// logged and answered with false, none or a failure event; so is everything while it is switched off.
+// The client's access to the device's storage. Paths that are not rooted lie below the root directory. Failures are
+// logged, and reported by false, null or a failure event. While the file system is switched off, every call fails.
 class FileSystem {
 public:
     using Event = Kelvane::CommonSdk::SharedSignal<FileSystem, const FileEventArgs &>;
@@ -28,7 +28,7 @@ public:
     virtual bool Enabled() const = 0;
     virtual void SetEnabled(bool enabled) = 0;
     virtual std::string RootDir() const = 0;
-    // It is made if need be.
+    // Creates the directory if necessary.
     virtual void SetRootDir(const std::string &directory) = 0;
     // In bytes. Any thread may ask.
     virtual int64_t Size() const = 0;
@@ -40,16 +40,16 @@ public:
     virtual bool WriteAllBytes(std::string_view path, ByteView bytes) = 0;
     virtual void Copy(std::string_view srcPath, std::string_view dstPath, bool overwrite) = 0;
     virtual void Move(std::string_view srcPath, std::string_view dstPath, bool overwrite) = 0;
-    // With throwErrors a FileError reaches the caller. Files are read and written alike whatever useAsync says.
+    // With throwErrors, a failure is thrown as a FileError. useAsync makes no difference.
     virtual std::unique_ptr<Stream> OpenRead(std::string_view path, bool useAsync, bool throwErrors) = 0;
     virtual std::unique_ptr<Stream> OpenWrite(std::string_view path, bool useAsync, bool throwErrors) = 0;
 
-    // Answers within the call. A file that is not there counts as deleted.
+    // Raises its event within the call. A file that is not there counts as deleted.
     virtual void Delete(std::string_view path) = 0;
     Event FileDeleteSuccess;
     Event FileDeleteFailure;
 
-    // These answer on another thread, unless they fail at the start. Reading a file that is not there gives no event.
+    // These raise their events on another thread, unless they fail at once. Reading a missing file raises no event.
     virtual void Read(std::string_view path) = 0;
     Event FileReadSuccess;
     Event FileReadFailure;

@@ -17,7 +17,7 @@ struct DynamicFilterConfig {
     int64_t penaltyDuration;
 };
 
-// A set as the configuration gives it. A value that is not above 0 is an APIError.
+// A set of limits from the configuration. Throws an APIError if a value is not above 0.
 struct AntiDDoSDynamicFilterConfig : DynamicFilterConfig {
     static constexpr std::string_view REQUIRED_PARAMS[] = {"maxCount", "period", "penalty"};
 
@@ -25,17 +25,17 @@ struct AntiDDoSDynamicFilterConfig : DynamicFilterConfig {
     static void ValidateConfig(const Dictionary &config);
 };
 
-// Counts calls in windows of time. One too many moves on to the next set of limits for good, and starts the penalty of
-// that set, during which every call is refused.
+// Counts calls in time windows. If there are too many in one window, the filter changes to the next set of limits for
+// good, and refuses every call during the penalty of that set.
 class DynamicFilter {
 public:
-    // At least one set.
+    // There must be at least one set of limits.
     DynamicFilter(const system::TimeService &time, std::vector<DynamicFilterConfig> valueSets)
         : time(&time), valueSets(std::move(valueSets)) {}
 
-    // Counts this call. Whether it is refused.
+    // Counts this call, and returns whether it is refused.
     bool ShouldFilter();
-    // Of the present window or penalty.
+    // Milliseconds since the start of the current window or penalty.
     int64_t TimeFromStart() const;
 
 private:
@@ -47,7 +47,7 @@ private:
     bool inPenalty = false;
 };
 
-// A filter whose sets come from the configuration.
+// A filter whose sets of limits come from the configuration.
 class AntiDDoSDynamicFilter : public DynamicFilter {
 public:
     AntiDDoSDynamicFilter(const system::TimeService &time, const List &configList)

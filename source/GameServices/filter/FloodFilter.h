@@ -6,15 +6,15 @@
 
 namespace gs::filter {
 
-// Keeps bursts of calls from the backend by limits that the configuration may change, and reports what it has refused
-// once calls pass again.
+// Refuses bursts of calls to the backend, by limits that the configuration may change. Once calls pass again, logs what
+// was refused.
 class FloodFilter : public Target {
 public:
-    // Counts this call. Whether it is refused.
+    // Counts this call, and returns whether it is refused.
     bool ShouldFilter(std::string_view elementName);
 
     using Limits = std::array<DynamicFilterConfig, 3>;
-    // They hold where the configuration gives none.
+    // The limits if the configuration has none.
     const Limits &GetDefaultConfig() const { return defaults; }
 
 protected:
@@ -25,11 +25,11 @@ protected:
 
     FloodFilter(const system::TimeService &time, const Limits &defaults, Wording wording, const Type &ownClass);
 
-    // Begins anew with the sets in this list, or with the defaults where there is none. After a bad set, which is an
-    // APIError, the old filter stays.
+    // Makes a new filter with the sets of limits in this list, or with the defaults if there are none. Throws an
+    // APIError for an invalid set, and keeps the old filter.
     void Rebuild(const Value &configured);
-    // The first time. A bad set is only logged: it has been saved, and must not keep the client from starting and
-    // fetching a better one.
+    // Like Rebuild, for the start. An invalid set is only logged: it has been saved, and must not keep the client from
+    // starting and fetching a better one.
     void Build(const Value &configured);
 
 private:
@@ -37,7 +37,7 @@ private:
         int64_t start;
         std::string trigger;
         int32_t refused = 1;
-        // Of the calls after the first.
+        // For each name, how often its calls were refused. Leaves out the call that was refused first.
         Dictionary timesByName;
     };
 

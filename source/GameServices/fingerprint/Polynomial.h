@@ -45,7 +45,7 @@ public:
     Polynomial And(const Polynomial &p) const override;
     Polynomial Or(const Polynomial &p) const override;
     Polynomial Xor(const Polynomial &p) const override;
-    // Zero as the divisor leaves it as it is.
+    // Returns the same polynomial if p is zero.
     Polynomial mod(const Polynomial &p) const override;
     Polynomial gcd(const Polynomial &p) const override;
     Polynomial shiftLeft(int64_t k) const;
@@ -57,7 +57,7 @@ public:
     std::string toPolynomialString() const;
     std::string ToString() const { return toPolynomialString(); }
 
-    // In the order of those numbers.
+    // Compares the numbers that toBigInteger returns.
     int CompareTo(const Polynomial &p) const { return degrees < p.degrees ? -1 : degrees == p.degrees ? 0 : 1; }
     friend bool operator==(const Polynomial &a, const Polynomial &b) { return a.degrees == b.degrees; }
 

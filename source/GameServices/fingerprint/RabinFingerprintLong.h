@@ -6,7 +6,7 @@
 
 namespace gs::fingerprint {
 
-// Takes bytes, and tells what they come to so far.
+// Takes bytes, and returns the fingerprint of all bytes so far.
 template <typename T>
 class Fingerprint {
 public:
@@ -18,7 +18,7 @@ public:
     virtual T getFingerprint() const = 0;
 };
 
-// The remainder of the bytes, read as one long polynomial, modulo another.
+// The bytes, read as one long polynomial, modulo a given polynomial.
 class AbstractFingerprint : public Fingerprint<Polynomial> {
 public:
     explicit AbstractFingerprint(Polynomial poly) : poly(std::move(poly)) {}
@@ -30,17 +30,18 @@ protected:
     const Polynomial poly;
 };
 
-// Works that remainder out a byte at a time, for any modulus of degree 8 to 54. data::Fingerprint is the same for the
-// one modulus that configurations and transforms use, with a table that the compiler has made.
+// Computes the fingerprint byte by byte, for any modulus of degree 8 to 54. data::Fingerprint does the same for the one
+// modulus that configurations and transforms use, with a table that the compiler has made.
 class RabinFingerprintLong final : public AbstractFingerprint {
 public:
     using PushTable = std::array<int64_t, 512>;
 
     explicit RabinFingerprintLong(Polynomial poly, std::shared_ptr<const PushTable> pushTable = nullptr);
-    // Shares the other's table, and begins at 0.
+    // Shares the table of the other object, and begins with the fingerprint 0.
     RabinFingerprintLong(const RabinFingerprintLong &other) : RabinFingerprintLong(other.poly, other.pushTable) {}
 
-    // For the bits that a push moves beyond the degree: those bits themselves and the remainder they leave.
+    // The table has an entry for each value of the bits that a push moves beyond the modulus's degree: these bits and
+    // their remainder. XOR with the entry replaces the bits by the remainder.
     static std::shared_ptr<const PushTable> precomputePushTable(const Polynomial &poly);
 
     void pushBytes(ByteView bytes) override {

@@ -46,7 +46,7 @@ private:
         });
     }
 
-    // Whoever the answer names leaves the other list; with a null record, both.
+    // Moves the players in the answer to this list, and out of the other one. A player with a null record leaves both.
     void MoveTo(std::string_view list, std::string_view name, const Dictionary &ids, const Success &success,
                 const Failure &failure) {
         Change(name, list, ids, success, failure, [this, list](const Dictionary &response) {
@@ -90,7 +90,7 @@ private:
     }
 
     async::AsyncOpManager &manager;
-    // Both by their names; none until they are fetched.
+    // Both lists under their names; null until they are fetched.
     Dictionary lists = nullptr;
 };
 DESCRIBED_TYPE(AsyncOpFriendManager, "gs.friend.AsyncOpFriendManager")

@@ -6,9 +6,9 @@
 namespace gs::friends {
 
 // The player's friends, and those whom he has blocked. Both lists are fetched once, and can be changed only after that.
-// A success has the manager's own list, by player id, under "friends" or "blocked".
+// The success callbacks get the manager's own list, by player id, under "friends" or "blocked".
 //
-// It is described, since its name in the registry cannot be that of a namespace.
+// The class is described because its name in the registry has "friend", a keyword, which can't be a namespace.
 class FriendManager {
 public:
     virtual ~FriendManager() = default;

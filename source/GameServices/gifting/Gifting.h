@@ -8,7 +8,7 @@ namespace gs::gifting {
 // The members of a group ask each other for gifts.
 class Gifting {
 public:
-    // With the result, or else with what went wrong; either may be none. So may the callback.
+    // Gets the result, or the error after a failure; either may be null. The callback itself may be null, too.
     using Callback = Delegate<void(bool success, const Dictionary &data)>;
 
     virtual ~Gifting() = default;

@@ -10,7 +10,7 @@
 
 namespace gs::id {
 
-// In the order of the codes, from 1.
+// The messages, in the order of the codes, from 1.
 static constexpr const char *ID_ERROR_MESSAGES[] = {
     "Account already authorized",     "Account is not pending",
     "Account is not authorized",      "Account is not active",
@@ -34,11 +34,11 @@ async::APIErrorPtr AsyncOpIdentityError::MapErrorCode(const async::AsyncOpError 
 
 void AsyncOpIdentityManager::OnConstructed() {
     stateManager.OnSocialDisconnect.Add(Delegate(this, &AsyncOpIdentityManager::OnSocialDisconnect));
-    // The display manager has the key without the ending.
+    // The display manager uses the key without "-v2".
     persistenceHandle = persistence.Register(*this, "gs.id.AsyncOpIdentityManager-v2");
 }
 
-// Views
+// --- The accounts and games, as callers get them ---
 
 Dictionary AsyncOpIdentityManager::AccountMappings() const {
     const Dictionary ids;
@@ -74,7 +74,7 @@ Dictionary AsyncOpIdentityManager::Games(bool played) const {
     return view;
 }
 
-// Operations
+// --- Operations ---
 
 void AsyncOpIdentityManager::Sync(Success success, Failure failure) {
     const auto summarize = [this](const Dictionary &answer) {
@@ -174,7 +174,7 @@ void AsyncOpIdentityManager::GetDisplayInfo(const Dictionary &ids, Success succe
     displayManager.GetDisplayInfo(keys, success, failure);
 }
 
-// Changes of the accounts
+// --- Changes of the accounts ---
 
 AsyncOpIdentityManager::HelperPtr AsyncOpIdentityManager::Helper(const Success &success, const Failure &failure) const {
     return std::make_shared<async::AsyncOpHelper>(client, success, failure, &AsyncOpIdentityError::MapErrorCode);
@@ -206,7 +206,7 @@ void AsyncOpIdentityManager::OnSocialDisconnect() {
         action();
 }
 
-// All of the answer is read before any of it counts.
+// Reads all of the answer before it changes anything, as a malformed one throws.
 void AsyncOpIdentityManager::setInfo(const Dictionary &answer) {
     const Dictionary authorized = answer["aa"].AsDictionary();
     const Dictionary pending = answer["pa"].AsDictionary();
@@ -244,7 +244,7 @@ void AsyncOpIdentityManager::MoveSocialId(const OptionalText &newActiveId) {
     stateManager.SetSocialId(std::nullopt);
 }
 
-// What is kept
+// --- Storing ---
 
 void AsyncOpIdentityManager::Recover(const std::string &key, uint32_t storedVersion, const Dictionary &blob) {
     for (const auto &[name, field] :

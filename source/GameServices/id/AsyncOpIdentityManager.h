@@ -47,7 +47,7 @@ public:
     void Logout(bool forget, Success success, Failure failure) override;
     void Forget(std::string_view email, Success success, Failure failure) override;
 
-    // For older callers: what the display manager does now.
+    // These pass the calls of older code on to the display manager.
     OptionalText DisplayName() const { return displayManager.DisplayName(); }
     std::string DisplayImage() const { return displayManager.DisplayImage(); }
     Dictionary DisplayData() const { return displayManager.DisplayData(); }
@@ -56,7 +56,7 @@ public:
                        Failure failure) {
         displayManager.ChangeDisplay(name, url, data, success, failure);
     }
-    // The ids are the keys.
+    // The keys of the dictionary are the ids.
     void GetDisplayInfo(const Dictionary &ids, Success success, Failure failure);
     [[noreturn]] void GetFriends(Success, Failure) { throw NotImplementedError("GetFriends"); }
 
@@ -74,9 +74,9 @@ private:
 
     HelperPtr Helper(const Success &success, const Failure &failure) const;
     void ChangeAccounts(const HelperPtr &helper, std::string_view name, const Dictionary &params);
-    // For what makes another account active.
+    // Disconnects the current account first. Used by operations that make another account active.
     void ChangeAccountsDisconnected(const HelperPtr &helper, std::string_view name, const Dictionary &params);
-    // At once where the client has no social id.
+    // Calls the action when the client has no social id any more; at once if it has none.
     void DisconnectThen(const Action &action);
     void OnSocialDisconnect();
     void setInfo(const Dictionary &answer);
@@ -91,7 +91,7 @@ private:
     std::vector<Action> waitingForDisconnect;
 
     OptionalText activeId;
-    // These three by the account's id.
+    // The next three have the accounts' ids as keys.
     Dictionary authorizedAccounts;
     Dictionary pendingAccounts;
     Dictionary accountMappings;

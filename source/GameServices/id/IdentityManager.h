@@ -20,7 +20,7 @@ enum class IdentityErrorCode : int32_t {
     THIRD_PARTY_AUTH_SERVICE_NOT_SUPPORTED,
 };
 
-// Carries its code.
+// An error with an IdentityErrorCode.
 class AsyncOpIdentityError : public APIError {
 public:
     explicit AsyncOpIdentityError(IdentityErrorCode code);
@@ -43,7 +43,7 @@ using ThirdPartyAuthenticationError =
 using ThirdPartyAuthServiceNotSupportedError =
     async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::THIRD_PARTY_AUTH_SERVICE_NOT_SUPPORTED>;
 
-// An outside service that vouches for an address.
+// An external sign-in service, which confirms the player's e-mail address.
 struct AuthorizationService {
     static const AuthorizationService APPLE_ID, FACEBOOK_ID, GOOGLE_PLAY_ID;
     std::string_view Value;
@@ -52,8 +52,8 @@ inline constexpr AuthorizationService AuthorizationService::APPLE_ID{"siwa"};
 inline constexpr AuthorizationService AuthorizationService::FACEBOOK_ID{"facebook"};
 inline constexpr AuthorizationService AuthorizationService::GOOGLE_PLAY_ID{"google"};
 
-// The accounts, known by their e-mail addresses, that were proved on this device. While one of them is active, it is
-// the client's social id. Addresses count in lower case.
+// The accounts that were authorised on this device, known by their e-mail addresses. While one of them is active, the
+// client's social id is that of the account. Addresses are compared in lower case.
 class IdentityManager {
 public:
     using Success = async::Success;
@@ -61,15 +61,16 @@ public:
 
     virtual ~IdentityManager() = default;
 
-    // By address: the ids of the accounts, and the backend's records of them.
+    // The keys are e-mail addresses. AccountMappings has the ids of the accounts, the next two have the backend's
+    // records.
     virtual Dictionary AccountMappings() const = 0;
     virtual Dictionary AuthorizedAccounts() const = 0;
     virtual Dictionary PendingAccounts() const = 0;
     virtual bool HasActive() const = 0;
-    // Its address, and its record. Both may be none.
+    // The active account's address, and its record. Both may be missing.
     virtual OptionalText ActiveId() const = 0;
     virtual Dictionary ActiveAccount() const = 0;
-    // The configured games that the active account plays, and the others.
+    // The configured games that the active account plays, and those that it doesn't.
     virtual Dictionary ActiveGames() const = 0;
     virtual Dictionary MoreGames() const = 0;
     Signal<IdentityManager> OnAccountsChanged;

@@ -59,7 +59,7 @@ private:
         return params;
     }
 
-    // On the way, or by the backend's refusal.
+    // Whether the request got no valid answer, or was refused by the backend.
     static bool HasFailed(const Dictionary &response) {
         return response.Has("_error") || !ValueAt(DictionaryAt(response, "r"), "error").IsNull();
     }

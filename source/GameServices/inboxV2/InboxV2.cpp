@@ -6,7 +6,7 @@
 
 namespace gs::inboxV2 {
 
-// What is missing or does not convert leaves the field as it is.
+// Leaves the field as it is if the value is missing or can't be converted.
 template <typename T, typename Field>
 static void ReadInto(Field &field, const Value &object, std::string_view key) {
     if (const std::optional<T> read = Lenient<T>(object.AsDictionary(), key))

@@ -11,7 +11,7 @@ namespace gs::inboxV2 {
 class IFromObject {
 public:
     virtual ~IFromObject() = default;
-    // Changes only what the value names, if it is a dictionary.
+    // Sets only the fields that the value has. A value that is not a dictionary changes nothing.
     virtual void FromObject(const Value &object) = 0;
 };
 
@@ -37,7 +37,7 @@ struct Message : IFromObject {
     OptionalText subject;
     int64_t timestamp = 0;
     MessageData data;
-    // All of its data. This is what is sent.
+    // All of the message's data, also what `data` has no field for. Only this is sent.
     Dictionary GenericData;
 };
 
@@ -50,22 +50,22 @@ public:
 
     virtual ~InboxV2() = default;
 
-    // All that were ever listed and not deleted, by their ids.
+    // All messages that were ever listed and not deleted since, by their ids.
     virtual const MessageMap &Messages() const = 0;
-    // The callback may be none. It gets the trees of those that the filter accepts.
+    // The callback may be null. It gets the messages that the filter accepts, as trees.
     virtual void GetMessages(ListCallback callback, bool clear = false, const OptionalText &oldSocialIdInbox = {}) = 0;
     virtual void DeleteMessages(const List &messageIDs, Callback callback = {},
                                 const OptionalText &oldSocialIdInbox = {}) = 0;
     void DeleteMessage(std::string_view messageID, Callback callback = {}, const OptionalText &oldSocialIdInbox = {}) {
         DeleteMessages({messageID}, std::move(callback), oldSocialIdInbox);
     }
-    // To one id, or to a list of them.
+    // Sends the message to one id, or to a list of ids.
     virtual void SendMessage(const Value &ids, const Message &message, Callback callback = {}) = 0;
-    // A message that it refuses is deleted, on the backend too.
+    // Messages that the filter refuses are deleted, on the backend, too.
     virtual void RegisterMessageFilter(Filter filter) = 0;
 };
 
-// Lists the inbox as soon as it is made.
+// Lists the inbox as soon as the object is created.
 class DefaultInboxV2 : public di::Service, public InboxV2 {
 public:
     static constexpr std::string_view INBOX_FAILED_TO_GET_MESSAGES = "Player inbox failed to get messages";

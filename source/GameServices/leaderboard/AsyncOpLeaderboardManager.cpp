@@ -13,7 +13,7 @@
 
 namespace gs::leaderboard {
 
-// In the order of the codes.
+// The messages, in the order of the codes.
 static constexpr const char *LEADERBOARD_ERROR_MESSAGES[] = {
     "Invalid Leaderboard",
     "Leaderboard has not started yet",
@@ -107,7 +107,7 @@ private:
         return answer;
     }
 
-    // Null where there is none.
+    // Returns null if the leaderboard has no expression, or if the evaluation fails.
     Value calculateScore(std::string_view id) const {
         const OptionalText expression = Lenient<std::string>(DictionaryAt(leaderboardConfigs, id), "clientExpr");
         try {

@@ -16,11 +16,11 @@ enum class LeaderboardErrorCode : int32_t {
     NOT_OVER,
 };
 
-// Carries its code.
+// An error with a LeaderboardErrorCode.
 class LeaderboardError : public APIError {
 public:
     explicit LeaderboardError(LeaderboardErrorCode code);
-    // None for an unknown code.
+    // Returns null for an unknown code.
     static async::APIErrorPtr create(int32_t code);
 };
 using InvalidLeaderboardError = async::ErrorOf<LeaderboardError, LeaderboardErrorCode::INVALID_LEADERBOARD>;
@@ -33,7 +33,8 @@ using ServerScoreMissingError = async::ErrorOf<LeaderboardError, LeaderboardErro
 using ScoreMismatchError = async::ErrorOf<LeaderboardError, LeaderboardErrorCode::SCORE_MISMATCH>;
 using NotOverError = async::ErrorOf<LeaderboardError, LeaderboardErrorCode::NOT_OVER>;
 
-// Rankings of players. The player's score is worked out here, by the expression of the board's configuration.
+// Rankings of players. The player's own score is calculated on the device, by the expression in the leaderboard's
+// configuration.
 class LeaderboardManager {
 public:
     using Success = async::Success;
@@ -42,7 +43,7 @@ public:
     virtual ~LeaderboardManager() = default;
     virtual OptionalText UserId() const = 0;
 
-    // Their configurations. While those that it has are fresh, it answers at once.
+    // Fetches the configurations of all leaderboards. Returns the last ones at once while they are fresh.
     virtual void getLeaderboards(Success success, Failure failure) = 0;
     virtual void fetchTopUsers(std::string_view leaderboardId, int32_t size, int32_t offset, Success success,
                                Failure failure) = 0;
@@ -55,7 +56,7 @@ public:
     virtual void getReward(std::string_view leaderboardId, Success success, Failure failure) = 0;
     virtual void ackReward(std::string_view leaderboardId, Success success, Failure failure) = 0;
 
-    // For an owner who has the configurations from elsewhere. The time is in epoch milliseconds.
+    // For an owner that gets the configurations elsewhere. The time is in epoch milliseconds.
     virtual void SetLeaderboards(const Dictionary &configs) = 0;
     virtual void SetLastConfigRefresh(int64_t time) = 0;
 };

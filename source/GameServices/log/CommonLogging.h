@@ -6,7 +6,7 @@
 // Where the client's logging meets that of the common library.
 namespace gs::log {
 
-// For games that have the common log service on: it writes to the console only, from where that service takes it.
+// For games that use the common log service. Writes only to the console, from which that service takes the records.
 class CommonServiceLogManager : public TraceLogManager {
 public:
     explicit CommonServiceLogManager(debug::Debug *debug);
@@ -15,7 +15,8 @@ public:
     bool IsLogEnabled(std::string_view name, LogLevel level) override;
 };
 
-// For games that have started the common library with that service off: hands its records to the client's loggers.
+// For games that have started the common library without its log service: passes that library's records on to the
+// client's loggers.
 class CommonLogWriter : public Kelvane::CommonSdk::FormattingLogWriter {
 public:
     void WriteFormatted(Kelvane::CommonSdk::LogLevel level, const std::string &category, const std::string &line,

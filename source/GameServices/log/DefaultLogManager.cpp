@@ -117,7 +117,7 @@ void DefaultLogManager::Drop(size_t count) {
     startSeq += int32_t(count);
 }
 
-// What the saving logs is queued, and saved with the next entry.
+// Whatever is logged during the saving is queued, and saved with the next entry.
 void DefaultLogManager::Save() {
     if (!persistenceHandle || !IsAlive() || std::exchange(isSaving, true))
         return;

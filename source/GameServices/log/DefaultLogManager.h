@@ -11,9 +11,9 @@ class ConfigurationV2;
 
 namespace gs::log {
 
-// Writes to the console, and keeps what the configuration's "logging" asks for in a saved queue that rides along with
-// the requests to the backend. Entries are numbered, and stay until the backend has acknowledged them or the queue is
-// full. Any thread may log; the queue belongs to the main one.
+// Writes to the console, and keeps what the configuration's "logging" asks for in a saved queue, which is sent with the
+// requests to the backend. Entries are numbered, and stay until the backend has acknowledged them or the queue is full.
+// Any thread may log; the queue belongs to the main one.
 class DefaultLogManager : public TraceLogManager, public persist::Persistable, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_KEY = "l";
@@ -28,12 +28,12 @@ public:
     bool IsLogEnabled(std::string_view name, LogLevel level) override;
     void Log(LogLevel level, std::string_view name, std::string_view format, LogArguments args) override;
 
-    // The number of the oldest entry, and that which the next will get.
+    // The number of the oldest entry, and the one that the next entry will get.
     int32_t StartSeq() const { return startSeq; }
     int32_t CurrentSeq() const { return startSeq + int32_t(pending.size()); }
-    // None where that entry has been dropped.
+    // Null if the entry with this number has been dropped.
     List GetLogSince(int32_t seq, size_t max) const;
-    // Drops the entries before that one. False where that has been dropped itself.
+    // Drops the entries before this number. Returns false if the entry itself has been dropped.
     bool Ack(int32_t seq);
 
     uint32_t PersistableVersion() const override { return 0; }
@@ -44,13 +44,13 @@ public:
     void OobProcessResponse(const Value &data) override;
 
 private:
-    // Plain data, which may change threads.
+    // A record that can be passed to another thread.
     struct Record {
         DateTime date;
         LogLevel level;
         std::string name;
         std::string format;
-        // None for one that is not uploaded.
+        // Missing if the record is not uploaded.
         std::optional<std::string> message;
         std::exception_ptr exception;
     };
@@ -74,15 +74,15 @@ private:
 
     std::deque<Value> pending;
     int32_t startSeq = 0;
-    // The first entry that no request has taken along yet.
+    // The number of the first entry that no request has taken along yet.
     int32_t oobSeq = 0;
-    // Dropped from the full queue, and not reported yet.
+    // How many entries the full queue has dropped since the last report.
     int32_t lostCount = 0;
     bool isSaving = false;
 
     std::mutex mutex;
     std::vector<Record> handedOver;
-    // None before the service is whole, and after its end.
+    // Empty before OnConstructed, and after the service's end.
     Action takeHandedOver;
 };
 

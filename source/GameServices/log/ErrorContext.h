@@ -7,11 +7,11 @@
 
 namespace gs::log {
 
-// A trail through an operation of several steps, for the report when one of them fails. A frame is what is being done,
-// its step the latest thing tried there.
+// Records the steps of an operation, for the report when one of them fails. A frame is what is being done, its step the
+// latest thing that was tried.
 class ErrorContext {
 public:
-    // More to tell in reports.
+    // Returns more text for reports.
     using AdditionalInfo = std::function<std::string()>;
 
     explicit ErrorContext(const Logger &logger, AdditionalInfo additionalInfo = {})
@@ -26,7 +26,7 @@ public:
         SetStep(Format(message, arguments...));
     }
     void Pop();
-    // The error may be none.
+    // The error may be null.
     void Report(std::string_view message, const std::exception_ptr &error);
 
     // "null", or "err(type,message,stack)".

@@ -7,8 +7,8 @@
 
 namespace gs::log {
 
-// How what is logged reads: trees as JSON, none as "(null)", members of enumerations by name, errors without their
-// stack, and everything else as Format writes it.
+// How arguments of log calls are written: trees as JSON, missing values as "(null)", members of enumerations by name,
+// errors without their stack, and everything else as Format writes it.
 struct LogFormatter {
     static constexpr std::string_view None = "(null)";
 
@@ -32,13 +32,13 @@ struct LogFormatter {
     }
 };
 
-// One argument of a log call. It refers to the value, so it is only for passing on.
+// One argument of a log call. It refers to the value, so it must not be kept.
 class LogArgument {
 public:
     template <typename T>
     LogArgument(const T &value) : value(&value), write(&WriteAs<T>), isError(std::same_as<T, std::exception_ptr>) {}
 
-    // None unless this is one.
+    // Null if the argument is not an error.
     std::exception_ptr AsError() const { return isError ? *static_cast<const std::exception_ptr *>(value) : nullptr; }
     friend std::string ToText(const LogArgument &argument, std::string_view format) {
         return argument.write(argument.value, format);
@@ -56,7 +56,7 @@ private:
 };
 using LogArguments = std::span<const LogArgument>;
 
-// The first error among the arguments, or none.
+// The first error among the arguments, or null.
 std::exception_ptr FindError(LogArguments args);
 
 // Never throws: a format that does not fit gives "!!![format|argument|argument]!!!". Without arguments the text stays

@@ -11,7 +11,8 @@ namespace gs::log {
 // Knows the minimum level of each logger, and which records are only sampled. Any thread may ask.
 class LogLevelEvaluator {
 public:
-    // By the beginning of a name, up to a dot; the longest counts. ".default" is for all others, else it is Error.
+    // Maps prefixes of loggers' names, which end before a dot, to minimum levels. The longest prefix counts. All other
+    // loggers have the level of ".default", or Error if that is missing.
     using Levels = std::map<std::string, LogLevel, std::less<>>;
 
     static constexpr std::string_view DefaultKey = ".default";
@@ -19,11 +20,11 @@ public:
     LogLevelEvaluator();
 
     void SetConfiguration(Levels levels);
-    // By name and then by the hash of a record, the share of such records to keep. May be none.
+    // The share of records to keep, by the logger's name and then by the hash of the record. May be null.
     void SetFilter(const Dictionary &sharesByName);
 
     bool IsLogEnabled(std::string_view name, LogLevel level) const;
-    // Drawn anew at every call.
+    // Decides at random at every call.
     bool IsLogFiltered(std::string_view name, std::string_view logHash) const;
 
     static LogLevel CalcMinLevel(std::string_view name, const Levels &configuration);

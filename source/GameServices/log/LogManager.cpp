@@ -11,7 +11,7 @@ DESCRIBED_ENUM(LogLevel, "gs.log.LogLevel", {"Debug", LogLevel::Debug}, {"Info",
 namespace {
 
 struct CurrentManager {
-    // A manager may log while it ends.
+    // Removes the manager first, as it may still log while it is destroyed.
     ~CurrentManager() { manager.exchange(nullptr); }
 
     std::atomic<std::shared_ptr<LogManager>> manager;

@@ -6,7 +6,7 @@
 
 namespace gs::log {
 
-// A record passes a minimum level that is not above its own.
+// A record is written if its level is at least the minimum level.
 enum class LogLevel : int32_t { Debug, Info, Warn, Error, Max };
 
 // Decides which of the client's log records are written, and where. It may be called from any thread.
@@ -17,7 +17,7 @@ public:
     virtual bool IsLogEnabled(std::string_view name, LogLevel level) = 0;
     virtual void Log(LogLevel level, std::string_view name, std::string_view format, LogArguments args) = 0;
 
-    // That of the running client, or none.
+    // The log manager of the running client, or null.
     static std::shared_ptr<LogManager> Current();
     static void SetCurrent(std::shared_ptr<LogManager> manager);
 };

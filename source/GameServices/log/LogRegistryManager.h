@@ -12,12 +12,12 @@ class SystemServices;
 
 namespace gs::log {
 
-// Notices a record that is logged again and again. What it has once taken for spam stays so.
+// Notices a log call that writes the same record again and again. Once it counts as spam, it does so for good.
 class LogRegistryManager {
 public:
     enum class LogStatus : int32_t { Normal, FirstSpam, Spam };
 
-    // So many within so many milliseconds are spam.
+    // This many records within this many milliseconds are spam.
     static constexpr int32_t LOG_SPAM_QTY = 5;
     static constexpr int64_t LOG_REGISTRY_TIME = 10000;
 

@@ -9,8 +9,8 @@ namespace gs::log {
 //     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.FileStore");
 //     logger.Warn("cannot read {0}", key, std::current_exception());
 //
-// The text is made only when somebody takes the record. An error among the arguments goes along with it, whether or not
-// the format has a place for it.
+// The text is formatted only if the record is written. An error among the arguments is passed on even if the format has
+// no placeholder for it.
 class Logger {
 public:
     virtual ~Logger() = default;
@@ -40,8 +40,8 @@ protected:
     virtual void Log(LogLevel level, std::string_view format, std::initializer_list<LogArgument> args) const = 0;
 };
 
-// Hands everything to the log manager of the running client, or to the console while there is none. It may be kept for
-// good, also beyond the end of a client.
+// Passes everything on to the log manager of the running client, or to the console if there is none. A logger can be
+// kept for good, even beyond the end of a client.
 class DefaultLogger final : public Logger {
 public:
     explicit DefaultLogger(std::string_view name) : name(name) {}

@@ -25,7 +25,7 @@ protected:
     // The date is local time.
     static void Emit(const DateTime &date, LogLevel level, std::string_view name, std::string_view format,
                      LogArguments args, const std::exception_ptr &exception);
-    // Entries that are no number are left out. The dictionary may be none.
+    // Entries that are not numbers are left out. The dictionary may be null.
     static LogLevelEvaluator::Levels ConvertConfiguration(const Dictionary &levels);
 
 private:

@@ -67,7 +67,7 @@ void DefaultMetricsService::OnEnterFrame() {
     const int64_t now = system.EpochMilliseconds();
     ++frameId;
     if (running) {
-        // The oldest record is used again, with the gauges and counters that were set on it.
+        // Reuses the oldest record, with the gauges and counters that were set on it.
         const Dictionary oldest = history.GetCurrentElement();
         const Dictionary entry = oldest ? oldest : createHistoryObject();
         const auto frameTime = double(now - lastTimestamp);
@@ -94,7 +94,7 @@ void DefaultMetricsService::Counter(std::string_view name, float increment) {
 
 List DefaultMetricsService::Summary() {
     const List records;
-    // They are used again while the caller still reads.
+    // Returns copies, as the records are reused while the caller may still read them.
     for (const Dictionary &entry : history.Elements())
         records.Add(data::Data::Clone(entry));
     Clear();

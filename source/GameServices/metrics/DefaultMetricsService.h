@@ -19,12 +19,12 @@ class SystemServices;
 
 namespace gs::metrics {
 
-// Measures named stretches of time.
+// Measures how long named tasks take.
 class MetricsUtils {
 public:
     explicit MetricsUtils(system::SystemServices &system) : system(system) {}
 
-    // A second start takes the place of the first.
+    // Starting again replaces the earlier start.
     void StartBenchmark(std::string_view name);
     int64_t EndBenchmark(std::string_view name);
 
@@ -37,8 +37,8 @@ private:
 //
 //     {"frame": 7, "memory": 212, "frameTime": 16, "fps": 63}
 //
-// It runs while the app is in the foreground, from the first return to it on, and ends when no companion has attached
-// in time. "metrics.maxHistorySize" of the descriptor says how many records it keeps.
+// It begins when the app first returns to the foreground, pauses in the background, and stops if no companion has
+// attached in time. "metrics.maxHistorySize" of the descriptor says how many records it keeps.
 class DefaultMetricsService final : public di::Service, public MetricsService {
 public:
     static constexpr int32_t DEFAULT_MAX_HISTORY_SIZE = 1000;
@@ -61,7 +61,7 @@ public:
 
     // A record with all its keys at 0.
     static Dictionary createHistoryObject();
-    // Without the gauges and counters.
+    // Copies a record without its gauges and counters.
     static Dictionary copyHistoryObject(const Dictionary &entry);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace gs::metrics {
 
-// Rounded to 10,000 bytes first.
+// Rounds to 10,000 bytes, then down to whole megabytes.
 int64_t HostsideProfiler::GetManagedUsedSize() const { return (Device::MemoryUsage() + 5'000) / 1'000'000; }
 
 int64_t HostsideProfiler::GetRuntimeMemorySize(const Foundation::Object &object) const {

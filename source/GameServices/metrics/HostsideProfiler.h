@@ -4,7 +4,7 @@
 
 namespace gs::metrics {
 
-// The memory of the whole program, and of single objects what weighs: the pixels of textures. All else counts as 0.
+// The memory of the whole program. Of single objects, only the pixels of textures count; anything else is 0.
 class HostsideProfiler : public Profiler {
 public:
     int64_t GetManagedUsedSize() const override;

@@ -9,7 +9,7 @@ class MetricsService {
 public:
     virtual ~MetricsService() = default;
 
-    // Both go into the record of the present frame.
+    // These two write into the record of the present frame.
     virtual void Gauge(std::string_view name, const Value &value) = 0;
     virtual void Counter(std::string_view name, float increment) = 0;
 
@@ -20,7 +20,7 @@ public:
     virtual List Summary() = 0;
 
     virtual void StartBenchmark(std::string_view name) = 0;
-    // The milliseconds since its start, or -1.
+    // Returns the milliseconds since StartBenchmark, or -1 if that was not called.
     virtual int64_t EndBenchmark(std::string_view name) = 0;
 };
 

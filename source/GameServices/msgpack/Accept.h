@@ -6,11 +6,11 @@
 #include <limits>
 #include <utility>
 
-// The receivers to which the unpacker hands a value as it stands in the data. Each takes the forms that it can turn
-// into its result; the unpacker is compiled for each of them, so that no call is left.
+// The receivers to which the unpacker passes a value in the form that it has in the data. Each accepts the forms that
+// it can convert to its result. The unpacker is compiled for each of them, so that the calls are inlined.
 namespace gs::msgpack {
 
-// Takes nothing.
+// The base of the receivers, which refuses every value.
 class Accept {
 public:
     explicit Accept(const char *expected) : expected(expected) {}
@@ -35,7 +35,7 @@ private:
     const char *expected;
 };
 
-// Integers of up to its own width give their bit pattern; wider ones must fit.
+// An integer that is no wider than the result gives its bit pattern; a wider one must fit.
 template <typename Result>
 struct IntegerAccept : Accept {
     using Accept::Accept;

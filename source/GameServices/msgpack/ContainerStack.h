@@ -12,7 +12,7 @@ public:
     static constexpr int MAX_STACK_SIZE = 128;
     enum Type : int8_t { TYPE_INVALID, TYPE_ARRAY, TYPE_MAP };
 
-    // One level too many is a MessagePackException.
+    // These throw a MessagePackException if too many containers are open.
     void pushArray(int32_t size) { push(TYPE_ARRAY, size); }
     void pushMap(int32_t size) { push(TYPE_MAP, int64_t(size) * 2); }
     void pop() { topCount = counts[--top]; }
@@ -50,7 +50,7 @@ private:
     const char *verb;
     int top = 0;
     std::array<Type, MAX_STACK_SIZE> types{};
-    // Of the levels below the top one.
+    // The counts of the levels below the top one.
     std::array<int64_t, MAX_STACK_SIZE> counts;
 };
 

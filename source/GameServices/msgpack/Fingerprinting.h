@@ -3,8 +3,8 @@
 #include "GameServices/msgpack/Input.h"
 #include "GameServices/msgpack/Output.h"
 
-// Inputs and outputs that take the fingerprint of the bytes that pass. It can be switched off for a while, so that
-// bytes that are read twice, or that stand before the part to be covered, stay out of it.
+// Inputs and outputs that compute the fingerprint of the bytes that pass through them. This can be switched off for a
+// while, to leave out bytes that are read twice, or that stand before the part to be covered.
 namespace gs::msgpack {
 
 class FingerprintingInput {
@@ -38,7 +38,7 @@ using FingerprintingByteArrayInput = FingerprintingInputOf<ByteArrayInput>;
 
 class FingerprintingOutput {
 public:
-    // Later bytes are added to it.
+    // Later bytes are added to this fingerprint.
     void setInitialFingerprint(const Kelvane::CommonSdk::Fingerprint &fp) { fingerprint = fp; }
     const Kelvane::CommonSdk::Fingerprint &getFingerprint() const { return fingerprint; }
     bool isFingerprintingEnabled() const { return doFingerprinting; }

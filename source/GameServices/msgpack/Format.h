@@ -78,7 +78,7 @@ T Swapped(T number) {
         return std::bit_cast<T>(__builtin_bswap64(std::bit_cast<uint64_t>(number)));
 }
 
-// Most texts are, and need no further look.
+// Most texts are ASCII, and need no further check.
 inline bool IsAscii(std::string_view text) {
     const auto load = [&](auto word, size_t at) {
         std::memcpy(&word, text.data() + at, sizeof word);
@@ -98,9 +98,9 @@ inline bool IsAscii(std::string_view text) {
     return (bits & 0x8080808080808080) == 0;
 }
 
-// With U+FFFD for every byte that is no part of a character.
+// Replaces every byte that is not part of a character by U+FFFD.
 std::string ToValidUtf8(std::string_view text);
-// A MessagePackException unless the text is UTF-8.
+// Throws a MessagePackException unless the text is UTF-8.
 void RequireUtf8(std::string_view text);
 
 }

@@ -6,7 +6,7 @@
 
 namespace gs::msgpack {
 
-// Receives bytes where they lie.
+// Receives a view of bytes, without a copy.
 class BufferReferer {
 public:
     virtual void refer(ByteView bytes) = 0;
@@ -15,7 +15,7 @@ protected:
     ~BufferReferer() = default;
 };
 
-// Where an unpacker's bytes come from. Wherever they end too early, that is an EndOfStreamError.
+// Where an unpacker's bytes come from. Throws an EndOfStreamError if they end too early.
 class Input {
 public:
     Input() = default;
@@ -25,7 +25,7 @@ public:
 
     // Fills the target completely.
     void read(std::span<uint8_t> target);
-    // At least one byte, and as many as are to be had at once.
+    // Reads at least one byte, and as many as are available at once.
     size_t readSome(std::span<uint8_t> target);
     int8_t readByte() {
         const int8_t byte = getByte();
@@ -64,16 +64,16 @@ public:
     virtual void close() {}
 
 protected:
-    // Brings at least that many bytes to hand, 8 at the most.
+    // Makes at least `count` bytes available at `next`; 8 at the most.
     virtual void gather(size_t count) = 0;
-    // Reads behind the bytes at hand; 0 at the end.
+    // Reads the bytes after `end`. Returns 0 when there are no more.
     virtual size_t fetch(std::span<uint8_t> target) = 0;
     virtual void seek(size_t position) = 0;
 
     // The bytes at hand.
     const uint8_t *next = nullptr;
     const uint8_t *end = nullptr;
-    // Hears of every byte that is consumed, while it is set.
+    // While this is set, it gets every byte that is consumed.
     Kelvane::CommonSdk::Fingerprint *tap = nullptr;
 
 private:
@@ -117,13 +117,14 @@ private:
     std::array<uint8_t, 8> swizzleBuffer{};
 };
 
-// Reads bytes that outlive it, or a slice of them. Positions count from the start of the slice.
+// Reads from an array of bytes, or from a slice of it. The array must outlive this object. Positions count from the
+// start of the slice.
 class ByteArrayInput : public Input {
 public:
     explicit ByteArrayInput(ByteView array) : ByteArrayInput(array, 0, array.size()) {}
     ByteArrayInput(ByteView array, size_t offset, size_t count);
 
-    // Of the whole array.
+    // The size of the whole array, not of the slice.
     size_t getSize() const { return array.size(); }
     void clear() { setPosition(0); }
 

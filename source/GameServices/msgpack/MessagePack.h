@@ -19,7 +19,7 @@ class TemplateRegistry;
 class MessagePack {
 public:
     MessagePack();
-    // Has the templates of the other, and keeps its own to itself.
+    // Also uses the templates of the other object. New templates are added only to this one.
     explicit MessagePack(MessagePack &other);
     explicit MessagePack(std::shared_ptr<TemplateRegistry> registry) : registry(std::move(registry)) {}
     static MessagePack &globalMessagePack();
@@ -38,13 +38,13 @@ public:
     bool unregister(const DataType &type);
     void unregister();
     const Template<> &lookup(const DataType &type);
-    // None when the template has no typed operations for a T.
+    // Null if the template has no typed operations for a T.
     template <typename T>
     const Template<T> *lookup(const DataType &type = DataType::Of<T>()) {
         return dynamic_cast<const Template<T> *>(&lookup(type));
     }
 
-    // The template that an operation uses, if it is given one.
+    // An optional template for an operation.
     struct Given {
         Given() : tmpl(nullptr) {}
         template <std::derived_from<Template<>> T>
@@ -65,7 +65,7 @@ public:
         writeFrom(packer, Slot::Of(value), given.tmpl);
     }
 
-    // From bytes or a stream, into a new value or the one given.
+    // Reads from bytes or a stream, into a new value or the given one.
     template <typename T, typename Source>
     T read(Source &&source, Given given = {}) {
         return read<T>(source, EmptyValue<T>(), given);
@@ -94,7 +94,7 @@ public:
         return to;
     }
 
-    // The same for callers that do not know the type; the template may be none.
+    // Write and read for callers that do not know the type. The template may be null.
     void writeFrom(Packer &packer, const Slot &value, const Template<> *tmpl);
     void readInto(Unpacker &unpacker, const Slot &to, const Template<> *tmpl);
 

@@ -18,7 +18,7 @@ public:
     SizeLimitException() : Error("") {}
 };
 
-// No template can be made for a class.
+// Thrown if no template can be made for a class.
 class TemplateBuildException : public Error {
     using Error::Error;
 };

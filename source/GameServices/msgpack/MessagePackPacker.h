@@ -47,7 +47,7 @@ private:
     void writeSize(uint8_t shortForm, int32_t shortLimit, uint8_t form16, int32_t size);
 };
 
-// Gives a packer a stream in memory: a new one, or one that is handed in and sees every byte at once.
+// A packer with a stream in memory: a new one, or a given one, which gets every byte at once.
 template <typename Base>
 class InMemory : public Base, public BufferPacker {
 public:
@@ -56,7 +56,7 @@ public:
 
     size_t getBufferSize() override { return drained().Length(); }
     Bytes toByteArray() override { return drained().Content(); }
-    // The same as toByteArray() and clear(), without the copy.
+    // Does the same as toByteArray() followed by clear(), but without the copy.
     Bytes takeBytes() {
         this->reset();
         return drained().TakeContent();

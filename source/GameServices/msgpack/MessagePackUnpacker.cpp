@@ -11,7 +11,7 @@ void Accept::refuse(const char *found) const {
     throw MessagePackException(Format("Expected {0} but got {1} value", expected, found));
 }
 
-// Nothing is consumed before the receiver has taken it.
+// Consumes the value only after the receiver has accepted it.
 template <typename Receiver>
 [[gnu::always_inline]] inline void MessagePackUnpacker::readOne(Receiver &receiver) {
     stack.checkCount();
@@ -86,7 +86,7 @@ template <typename Receiver>
     rawSize.reset();
 }
 
-// Memory is taken as the bytes come, since the size may promise far too many.
+// Memory is reserved as the bytes arrive, since the announced size may be far too large.
 void MessagePackUnpacker::fillRaw() {
     while (rawFilled < *rawSize) {
         const size_t room = std::min(*rawSize, rawFilled + 65536);

@@ -6,8 +6,8 @@
 
 namespace gs::msgpack {
 
-// Reads MessagePack. Texts and binary data are both raws here; extension types are a FormatError. When the input ends
-// inside a value, the same read goes on with that value once more has arrived.
+// Reads MessagePack. Texts and binary data are both raws here; extension types throw a FormatError. If the input ends
+// inside a value, the same read can be repeated once more data has arrived.
 class MessagePackUnpacker : public AbstractUnpacker {
 public:
     explicit MessagePackUnpacker(Stream &stream, MessagePack *msgpack = nullptr)
@@ -63,7 +63,8 @@ protected:
             failInvalid(headByte);
         return form;
     }
-    // The size of the raw, array or map that comes next; a number that was read for it waits for advance().
+    // Returns the size of the next raw, array or map. If the size is a number after the type byte, advance() must
+    // consume it.
     int32_t getSize(const Form &form) { return form.width == 0 ? form.size : getSizeNumber(form); }
     void finishValue() {
         headByte = REQUIRE_TO_READ_HEAD;
@@ -81,7 +82,7 @@ private:
     auto readAs();
     template <typename Narrow, typename Receiver>
     Narrow readNarrow(const char *name);
-    // Of an array or map only the beginning.
+    // Reads one value; of an array or map only the beginning.
     template <typename Receiver>
     void readOne(Receiver &receiver);
     template <typename Receiver>
@@ -93,15 +94,15 @@ private:
     void skipRest(const char *name, bool isOfType, bool check);
     [[noreturn]] static void failInvalid(uint8_t byte);
 
-    // A raw that could not be handed out in place: its announced size, while it is the next value, and what has come.
+    // A raw that had to be copied: its announced size, while it is the next value, and the bytes that have arrived.
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;
-    // After one tree has failed none is tried again, or damaged data would be read anew at each of its levels.
+    // False after a tree has failed: otherwise damaged data would be read again at each of its levels.
     bool triesTrees = true;
 };
 
-// Reads bytes that outlive it, or a slice of them.
+// Reads from an array of bytes, or from a part of it. The array must outlive this object.
 class MessagePackBufferUnpacker final : public MessagePackUnpacker, public BufferUnpacker {
 public:
     explicit MessagePackBufferUnpacker(ByteView bytes, MessagePack *msgpack = nullptr)

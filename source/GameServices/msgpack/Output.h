@@ -25,7 +25,7 @@ public:
     void writeLong(int64_t v) { writeNumber(v); }
     void writeFloat(float v) { writeNumber(v); }
     void writeDouble(double v) { writeNumber(v); }
-    // A type byte and its number.
+    // These write a type byte and the number after it.
     void writeByteAndByte(uint8_t b, int8_t v) { writeByteAnd(b, v); }
     void writeByteAndShort(uint8_t b, int16_t v) { writeByteAnd(b, v); }
     void writeByteAndInt(uint8_t b, int32_t v) { writeByteAnd(b, v); }
@@ -37,14 +37,14 @@ public:
     virtual void close() = 0;
 
 protected:
-    // Takes what the room at hand does not hold: everything, where an output offers none.
+    // Writes bytes that don't fit between `next` and `end`. For an output without a buffer, these are all bytes.
     virtual void overflow(ByteView bytes) = 0;
 
     uint8_t *next = nullptr;
     uint8_t *end = nullptr;
 
 private:
-    // Most pieces are a few bytes. Two moves that overlap are faster for those than a call.
+    // Most writes are a few bytes. For those, two copies that overlap are faster than a function call.
     [[gnu::always_inline]] static void copyShort(const uint8_t *from, size_t size, uint8_t *to) {
         const auto moveBoth = [&](size_t width) {
             std::memcpy(to, from, width);
@@ -79,12 +79,12 @@ private:
 // Writes to a stream, which it does not own.
 class StreamOutput : public Output {
 public:
-    // A block for owners that call drain() before anybody looks at the stream.
+    // With Block, the owner must call drain() before anybody looks at the stream.
     enum class Buffering { None, Block };
 
     explicit StreamOutput(Stream &outs, Buffering buffering = Buffering::None);
 
-    // Hands the stream what is held back, without flushing it.
+    // Writes the buffered bytes to the stream, without flushing it.
     void drain();
     void flush() override;
     void close() override;

@@ -34,11 +34,12 @@ public:
     Packer &write(const std::optional<T> &value) {
         return value ? write(*value) : writeNil();
     }
-    // Only for a packer that builds trees. Into bytes, trees and objects go through templates.
+    // Only for packers that build trees. To write a tree or an object as bytes, use a template.
     virtual Packer &write(const Value &value) = 0;
     virtual Packer &writeNil() = 0;
 
-    // Values that are still missing at the end are a MessagePackException, or nils without the check.
+    // Begins an array, which writeArrayEnd ends. If values are missing then, it throws a MessagePackException; without
+    // the check, it writes nils for them.
     virtual Packer &writeArrayBegin(int32_t size) = 0;
     virtual Packer &writeArrayEnd(bool check = true) = 0;
     virtual Packer &writeMapBegin(int32_t size) = 0;
@@ -73,7 +74,7 @@ protected:
             fillContainer(type, isOfType, check);
         stack.pop();
     }
-    // What the failure of a checked end says after "... is not end".
+    // Returns more text for the error message if values are missing at the end of a container.
     virtual std::string describeMissing(int64_t count) const { return {}; }
 
     PackerStack stack;

@@ -7,7 +7,7 @@ namespace gs::msgpack {
 
 [[noreturn]] static void GiveUpOnTree() { throw MessagePackException(); }
 
-// Faster than assigning, and the same for a value that holds nothing.
+// Fills a value that is null. That is faster than assigning to it.
 template <typename T>
 static void FillNull(Value &to, T &&content) {
     std::construct_at(&to, std::forward<T>(content));

@@ -7,8 +7,8 @@
 
 namespace gs::msgpack {
 
-// The short way from bytes in memory to a tree, as JSONValueTemplate would read it. It keeps no state from which a read
-// could go on and explains nothing: at anything amiss it gives up, and leaves the bytes to the unpacker.
+// Reads bytes in memory into a tree: a faster way to the result of JSONValueTemplate. It can't resume a read or explain
+// an error: if anything is wrong, it gives up, and leaves the bytes to the unpacker.
 class TreeReader {
 public:
     struct Limits {
@@ -20,7 +20,7 @@ public:
         int depth;
     };
 
-    // The bytes are those behind the type byte of the value.
+    // The bytes are those after the type byte of the value.
     TreeReader(ByteView bytes, Limits limits)
         : begin(bytes.data()), next(begin), end(begin + bytes.size()), unpromised(bytes.size()), limits(limits) {}
 
@@ -28,7 +28,7 @@ public:
     size_t getReadByteCount() const { return size_t(next - begin); }
 
 private:
-    // These fill a value that is null.
+    // The value to fill must be null.
     void read(uint8_t headByte, Value &to);
     void readScalar(uint8_t headByte, Value &to);
     void readArray(uint8_t headByte, Value &to);
@@ -44,7 +44,8 @@ private:
     const uint8_t *const begin;
     const uint8_t *next;
     const uint8_t *const end;
-    // Every value has a byte at least, so all containers together cannot announce more. That bounds the room made.
+    // How many more values the containers may announce. It begins with the number of bytes, since each value has at
+    // least one byte, and limits the memory that is reserved.
     size_t unpromised;
     Limits limits;
 };

@@ -18,7 +18,7 @@ public:
     Packer &writeArrayBegin(int32_t size) override;
     Packer &writeArrayEnd(bool check = true) override;
     Packer &writeMapBegin(int32_t size) override;
-    // A key that is no text is a CastError, one that came before a DuplicateKeyError.
+    // Throws a CastError for a key that is not a text, and a DuplicateKeyError for a repeated key.
     Packer &writeMapEnd(bool check = true) override;
 
 private:

@@ -13,13 +13,13 @@ struct Slot;
 template <typename T>
 class Template;
 
-// Hands out values one after the other. One that is asked for as what it is not is a MessagePackException, and stays
-// the next value.
+// Returns values one after the other. Reading a value as the wrong type throws a MessagePackException, and leaves the
+// value to be read again.
 class Unpacker {
 public:
     virtual ~Unpacker() = default;
 
-    // Through the template of the target's type, or the one given. A nil gives the empty value. For these, include
+    // These use the given template, or that of the target's type. A nil gives the empty value. To call them, include
     // MessagePack.h.
     template <typename T>
     T read(T to);
@@ -29,7 +29,8 @@ public:
     T read(T to, const Template<void> &tmpl);
     virtual void readInto(const Slot &to, const Template<void> *tmpl) = 0;
 
-    // Values that are left at the end are skipped, or a MessagePackException with the check.
+    // Begins an array, and returns its size. At readArrayEnd, values that are left are skipped; with `check` they throw
+    // a MessagePackException.
     virtual int32_t readArrayBegin() = 0;
     virtual void readArrayEnd(bool check = false) = 0;
     virtual int32_t readMapBegin() = 0;
@@ -37,7 +38,7 @@ public:
 
     virtual void readNil() = 0;
     virtual bool tryReadNil() = 0;
-    // Also true at the end of a container: what is missing there reads as nil.
+    // Skips a nil. Also returns true at the end of a container, since values that are missing there read as nil.
     virtual bool trySkipNil() = 0;
     virtual bool readBoolean() = 0;
     virtual int8_t readByte() = 0;
@@ -52,27 +53,29 @@ public:
     virtual double readDouble() = 0;
     virtual Bytes readByteArray() = 0;
     std::string readString() { return std::string(readStringView()); }
-    // Good until the next call.
+    // The text is valid until the next call.
     virtual std::string_view readStringView() = 0;
 
     // The next value as a tree, whatever it is.
     Value readValue();
     virtual void readValue(Unconverter &builder) = 0;
-    // For JSONValueTemplate: the next value in one go, where that can be done. Otherwise it stays the next value.
+    // For JSONValueTemplate: reads the next value in one go. Returns nullopt if that is not possible; the value can
+    // then be read in the usual way.
     virtual std::optional<Value> tryReadTree() { return std::nullopt; }
     virtual void skip() = 0;
     virtual ValueType getNextType() = 0;
 
     virtual int64_t getReadByteCount() const = 0;
     virtual void resetReadByteCount() = 0;
-    // Sizes from the limit on are a SizeLimitException. The short forms always pass.
+    // A size at or above the limit throws a SizeLimitException. Sizes that fit into the type byte always pass.
     virtual void setRawSizeLimit(int32_t size) = 0;
     virtual void setArraySizeLimit(int32_t size) = 0;
     virtual void setMapSizeLimit(int32_t size) = 0;
     virtual void close() = 0;
 };
 
-// An unpacker that has limits, and finds its templates in a facade: the process-wide one, unless it is given another.
+// An unpacker with size limits. Takes its templates from a MessagePack: the process-wide one, unless it is given
+// another.
 class AbstractUnpacker : public Unpacker {
 public:
     void readInto(const Slot &to, const Template<void> *tmpl) override;
@@ -98,7 +101,7 @@ private:
 class BufferUnpacker {
 public:
     virtual size_t getBufferSize() const = 0;
-    // Back to the start.
+    // Goes back to the start of the bytes.
     virtual void clear() = 0;
 
 protected:

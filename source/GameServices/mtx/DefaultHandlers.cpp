@@ -6,7 +6,7 @@
 #include "GameServices/mtx/ItemHandler.h"
 #include "GameServices/mtx/StorekitHandler.h"
 
-// What is bound until the game binds its own items and store.
+// The handlers for items and purchases until the game binds its own.
 namespace gs::mtx {
 
 class DefaultBundleHandler final : public BundleHandler {

@@ -19,7 +19,7 @@ public:
 
     Signal<StorekitHandler> OnInitialized;
     virtual bool IsReady() = 0;
-    // In seconds. Once it has kept campaigns waiting for so long, nobody waits for it any more.
+    // How many seconds campaigns wait for the store. If it isn't ready by then, they no longer wait for it.
     static constexpr float LongestStart = 4;
     bool IsWorthWaitingFor() {
         if (!start)
@@ -27,7 +27,7 @@ public:
         return !start->IsOver();
     }
     virtual bool IsValid(std::string_view sku) = 0;
-    // As it is shown.
+    // The price as text to show.
     virtual OptionalText GetPrice(std::string_view sku) = 0;
     virtual void StartPurchase(const std::shared_ptr<crm::v3::PendingPurchase> &purchase) = 0;
 

@@ -9,7 +9,8 @@ class SystemServices;
 
 namespace gs::mvcc {
 
-// Each question is one operation of the backend. Nothing is repeated, and no state changes here.
+// Each function is one operation of the backend. A failed operation is not repeated, and no state on the device
+// changes.
 class AsyncOpSocialStateResolutionManager final : public SocialStateResolutionManager {
 public:
     AsyncOpSocialStateResolutionManager(async::AsyncOpManager &ops, system::SystemServices &) : ops(ops) {}

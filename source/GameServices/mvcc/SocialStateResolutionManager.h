@@ -4,8 +4,8 @@
 
 namespace gs::mvcc {
 
-// For a player who signs in where there is progress already: tells what the backend holds for the account, and which of
-// the two states is to stay.
+// For a player who signs in to an account that already has progress: reads the account's state from the backend, and
+// tells the backend which of the two states to keep.
 class SocialStateResolutionManager {
 public:
     using Success = async::AsyncOpHelper::SuccessCallback;

@@ -132,7 +132,7 @@ void AbstractNetwork::TakeAnswer(NetworkResponse &response, const WebRequest &re
 }
 
 Dictionary AbstractNetwork::EchoedHeaders(const NetworkResponse &response) const {
-    // Most answers have none, and need not be read for it.
+    // Most answers have no "_h", and need not be parsed.
     const std::string_view text = ByteView(response.Body).Text();
     if (!text.starts_with('{') || !Contains(text, "\"_h\""))
         return nullptr;

@@ -26,11 +26,11 @@ public:
     void OnConstructed() override;
 
     void Load(NetworkRequest request) override;
-    // Also one that still waits for its probe.
+    // Also cancels a request that still waits for the probe.
     void Cancel(uint32_t requestId) override { awaitingProbe.erase(requestId); }
     void Get(std::string_view id, std::string_view url, const Dictionary &query, float timeout,
              NetworkCallback callback, bool ignoreConnectivity = false) override;
-    // Without data it is reported and never answered.
+    // If the data is null, logs an error and never calls the callback.
     void Post(std::string_view id, std::string_view url, const Dictionary &query, const Dictionary &postData,
               float timeout, NetworkCallback callback) override;
     void Post(std::string_view id, std::string_view url, const Dictionary &query, const Bytes &postData, float timeout,
@@ -51,7 +51,7 @@ protected:
     virtual void Send(const NetworkRequest &request) = 0;
     virtual void Send(const SimpleCall &call) = 0;
 
-    // Status, headers and body. Headers that a JSON body echoes under "_h" take the place of the real ones.
+    // Copies status, headers and body into the response. Headers that a JSON body has under "_h" replace the real ones.
     void TakeAnswer(NetworkResponse &response, const Hostside::WebRequest &request) const;
 
     system::SystemServices &system;
@@ -59,11 +59,11 @@ protected:
     const log::DefaultLogger logger;
 
 private:
-    // Such a file is there without any connection.
+    // Answers a request for a "file://" URL, which needs no connection.
     void ReadDownloadedFile(const NetworkRequest &request);
 
     bool IsAlwaysConnected() const;
-    // At once where it is known, else after a probe.
+    // Calls `proceed` at once if the network is known to be reachable, otherwise after a probe.
     void CheckConnectivity(bool ignoreConnectivity, const Delegate<void(bool isConnected)> &proceed);
     void SendWhenConnected(SimpleCall call, bool ignoreConnectivity);
     Dictionary EchoedHeaders(const NetworkResponse &response) const;

@@ -8,15 +8,16 @@
 
 namespace gs::net {
 
-// The transport of a host without frames. Load blocks until its answer, and takes an error status for a failure of the
-// connection. Get and Post each run on a thread, ignore their time-out, and answer where the system's timers run.
+// The transport for programs without frames. Load blocks until its answer, and treats an error status as a failed
+// connection. Get and Post each run on a thread of their own, ignore their time-out, and call back where the system's
+// timers run.
 class DefaultNetwork : public AbstractNetwork {
 public:
     DefaultNetwork(system::SystemServices &system, connection::checker::ConnectionChecker &connectionChecker,
                    const environment::Environment &env);
     static void Describe(TypeDescription<DefaultNetwork> type);
 
-    // One that has left cannot be called back.
+    // A request that has been sent can't be cancelled.
     void Cancel(uint32_t requestId) override;
 
 private:

@@ -2,7 +2,7 @@
 
 namespace gs::net {
 
-// The stream grows with what comes, not with what is promised: half a download must not look like a whole one.
+// The stream is not resized to the announced length: half a download must not look like a whole one.
 void AbstractDownloadHandlerStream::ReceiveContentLength(int64_t length) {
     logger.Debug("ReceiveContentLength(): contentLength={0}", length);
     pendingWriteCount = length;
@@ -34,7 +34,7 @@ void DownloadHandlerStream::CompleteContent() {
     if (failure)
         return;
     try {
-        // What an older content had beyond this one goes.
+        // Cuts off the rest of an older content that was longer.
         if (stream->CanSeek() && stream->Length() > stream->Position())
             stream->SetLength(stream->Position());
         stream->Flush();

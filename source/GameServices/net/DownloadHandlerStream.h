@@ -11,29 +11,30 @@ namespace gs::net {
 // Puts the body of an answer into a stream as it arrives.
 class AbstractDownloadHandlerStream : public DownloadHandler {
 public:
-    // No answer may take more of the device than this.
+    // The largest answer that is accepted, in bytes.
     static constexpr int64_t MaxLength = 512 << 20;
-    // In bytes: the pieces in which a body is handed over, and a buffer that suits a file behind the stream.
+    // In bytes: the size of the pieces in which a body is handed over, and of the buffer for a file.
     static constexpr size_t DownloadBufferSize = 16384;
     static constexpr size_t FileBufferSize = 4096;
 
     explicit AbstractDownloadHandlerStream(std::shared_ptr<Stream> stream) : stream(std::move(stream)) {}
 
     void ReceiveContentLength(int64_t length) override;
-    // Every byte is in the stream.
+    // Whether all bytes have been written to the stream.
     bool IsCompleted() const { return isCompleted; }
-    // Why the stream has refused something, if it has.
+    // The error with which the stream has refused data, or null.
     const std::exception_ptr &Failure() const { return failure; }
-    // From its return on, nothing touches the stream.
+    // Ends all writing: afterwards, nothing uses the stream any more.
     virtual void FinishWriting() {}
 
 protected:
-    // The message is logged with what remains, when that is nothing.
+    // Counts bytes as written. After the last one, logs the message. Its argument is the number of bytes still to come:
+    // 0, or negative if more came than announced.
     void CountWritten(size_t count, std::string_view completedMessage);
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger<AbstractDownloadHandlerStream>();
     const std::shared_ptr<Stream> stream;
-    // None unless a length was announced.
+    // How many bytes are still to come; missing if no length was announced.
     std::optional<int64_t> pendingWriteCount;
     std::exception_ptr failure;
     bool isCompleted = false;
@@ -56,7 +57,7 @@ public:
     void FinishWriting() override;
 
 private:
-    // Yields how many bytes it has written.
+    // The result is the number of bytes written.
     std::future<size_t> write;
 };
 

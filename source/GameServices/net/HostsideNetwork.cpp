@@ -75,7 +75,7 @@ void HostsideNetwork::Send(const NetworkRequest &request) {
         NetworkResponse response = CreateNetworkResponse(result, *web, id);
         if (handler)
             handler->FinishWriting();
-        // That is no fault of the connection, and no success either.
+        // An error of the stream is neither a failure of the connection nor a success.
         if (handler && handler->Failure()) {
             response.Result = NetworkResult::Unknown;
             response.ErrorMessage = MessageOf(handler->Failure());

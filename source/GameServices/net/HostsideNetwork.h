@@ -6,7 +6,8 @@ namespace gs::net {
 
 class HostsideNetworkComponent;
 
-// Sends through the engine layer without holding up a frame. An answer with an error status is a success of Load.
+// Sends requests through the engine layer without holding up a frame. Load counts an answer with an error status as a
+// success.
 class HostsideNetwork : public AbstractNetwork {
 public:
     HostsideNetwork(system::SystemServices &system, const environment::Environment &env,
@@ -16,17 +17,17 @@ public:
 
     void Cancel(uint32_t requestId) override;
     using AbstractNetwork::Post;
-    // Without any bytes it becomes a Get.
+    // If the data is empty, sends a GET request instead.
     void Post(std::string_view id, std::string_view url, const Dictionary &query, const Bytes &postData, float timeout,
               NetworkCallback callback, const Dictionary &headers = nullptr) override;
 
 private:
-    // Aborts what is under way.
+    // Aborts all requests.
     void OnDispose() override;
     void Send(const NetworkRequest &request) override;
     void Send(const SimpleCall &call) override;
 
-    // Made at the first need, and again when it has been destroyed.
+    // Created when it is first needed, and again after it has been destroyed.
     HostsideNetworkComponent &Component();
     static std::shared_ptr<Hostside::WebRequest> CreateRequest(const NetworkRequest &request);
     NetworkResponse CreateNetworkResponse(NetworkResult result, const Hostside::WebRequest &request, uint32_t id) const;

@@ -10,7 +10,7 @@ namespace gs::net {
 void HostsideNetworkComponent::WaitForRequest(std::shared_ptr<WebRequest> request, float timeout,
                                               ResultCallback callback, uint32_t requestId) {
     const auto limit = TimeSpan::FromMilliseconds(std::llround(double(timeout) * 1000));
-    // The request's own limit is in real time, and only for a game that stands still.
+    // The request's own limit is in real time, and matters only while the game's time stands still.
     request->SetSilenceLimit(limit + TimeSpan::FromMinutes(1));
     request->Send();
     const std::pair progress{request->UploadProgress(), request->DownloadedBytes()};
@@ -41,7 +41,7 @@ NetworkResult HostsideNetworkComponent::Waiting::Result() const {
 
 void HostsideNetworkComponent::OnLateUpdate() {
     const TimeSpan now = FrameLoop::Current().GameTime();
-    // A callback may start and cancel others, so each search begins anew. What it starts is left to the next frame.
+    // A callback may start and cancel requests, so each search starts again. New requests wait for the next frame.
     for (size_t left = waits.size(); left > 0; --left) {
         const auto ended = std::ranges::find_if(waits, [&](Waiting &waiting) { return waiting.Watch(now); });
         if (ended == waits.end())

@@ -10,20 +10,20 @@ namespace gs::net {
 
 class HostsideNetwork;
 
-// Watches requests frame by frame. It looks after the updates, so that a timer of the same length has run before one
-// times out here.
+// Watches requests in each frame. It does this in the late update, so that a timer of the same length has run before a
+// request times out.
 class HostsideNetworkComponent : public Component {
 public:
     using ResultCallback = Delegate<void(NetworkResult result)>;
 
-    // Sends it. The time-out is in seconds of game time, and counts only while nothing moves.
+    // Sends the request. The time-out is in seconds of game time, and starts again whenever data moves.
     void WaitForRequest(std::shared_ptr<WebRequest> request, float timeout, ResultCallback callback,
                         uint32_t requestId = noRequestId);
-    // It is aborted without a callback. An id that is not waited for is ignored.
+    // Aborts the request without a callback. Unknown ids are ignored.
     void CancelRequest(uint32_t requestId);
     void CancelAll() { waits.clear(); }
 
-    // Whose requests these are. It takes the component with it when it ends.
+    // The owner of these requests, which destroys the component at its end.
     HostsideNetwork *Network = nullptr;
 
 private:
@@ -35,7 +35,7 @@ private:
         TimeSpan expiry;
         std::pair<float, int64_t> progress;
 
-        // Whether it is over or has been silent for too long.
+        // Returns whether the request is over or has timed out.
         bool Watch(TimeSpan now);
         NetworkResult Result() const;
     };

@@ -7,7 +7,7 @@ namespace gs::net {
 
 class HttpDate {
 public:
-    // Any of the three forms of HTTP, as local time. Anything else is a FormatError.
+    // Reads any of the three date formats of HTTP, as local time. Throws a FormatError for anything else.
     static DateTime Parse(std::string_view text) {
         const std::optional<DateTime> time = DateTime::TryParse(
             text, {"ddd, dd MMM yyyy HH:mm:ss 'GMT'", "dddd, dd-MMM-yy HH:mm:ss 'GMT'", "ddd MMM d HH:mm:ss yyyy"});

@@ -7,27 +7,27 @@ namespace gs::net {
 
 enum class NetworkCallbackStatus { Success, Error, BadRequest };
 
-// The data holds the caller's "id", the body as "result" where an answer came, and an "error" text where none did. It
-// may be none.
+// The data has the caller's "id", and the body as "result" if an answer came, otherwise an "error" text. The callback
+// may be null.
 using NetworkCallback = Delegate<void(NetworkCallbackStatus status, const Dictionary &data)>;
 
-// Sends the client's HTTP requests, each once, when the network can be reached. A request that cannot leave may be
-// answered within the call.
+// Sends the client's HTTP requests, each once, when the network can be reached. A request that cannot be sent may get
+// its failure before the call returns.
 class Network {
 public:
     using ConnectionStatusEventArgs = connection::checker::ConnectionStatusEventArgs;
 
     virtual ~Network() = default;
 
-    // Its callback is called once, unless it is cancelled.
+    // The request's callback is called once, unless the request is cancelled.
     virtual void Load(NetworkRequest request) = 0;
-    // An id that is not under way is ignored.
+    // Ignores the id if no such request is in progress.
     virtual void Cancel(uint32_t requestId) = 0;
 
-    // For short texts. The query may be none; the time-outs are in seconds.
+    // For short texts. The query may be null; the time-outs are in seconds.
     virtual void Get(std::string_view id, std::string_view url, const Dictionary &query, float timeout,
                      NetworkCallback callback, bool ignoreConnectivity = false) = 0;
-    // As a form.
+    // Sends the data as a form.
     virtual void Post(std::string_view id, std::string_view url, const Dictionary &query, const Dictionary &postData,
                       float timeout, NetworkCallback callback) = 0;
     virtual void Post(std::string_view id, std::string_view url, const Dictionary &query, const Bytes &postData,

@@ -15,7 +15,7 @@ enum class NetworkRequestMethod { Get, Post };
 // "GET" or "POST".
 std::string_view VerbOf(NetworkRequestMethod method);
 
-// One exchange over HTTP, as it is handed to the network.
+// An HTTP request, as it is handed to the network.
 //
 //     network.Load(NetworkRequest({.url = address, .downloadStream = file, .callback = {this, &Notes::OnLoaded}}));
 class NetworkRequest {
@@ -39,7 +39,7 @@ public:
         OptionalText encoding{ContentEncodingNone};
         int32_t timeout = 5000;
         uint32_t requestId = noRequestId;
-        // By the content type: any tree as JSON, a dictionary as a form, else a text.
+        // Depends on the content type: any tree for JSON, a dictionary for a form, otherwise a text.
         Value body;
         std::shared_ptr<Stream> downloadStream;
         bool streamUseAsync = false;
@@ -50,31 +50,31 @@ public:
     };
 
     NetworkRequest();
-    // A body that does not fit its type is an APIError.
+    // Throws an APIError if the body does not fit its content type.
     explicit NetworkRequest(Options options);
 
-    // These three stand in the headers.
+    // These values are kept in the headers.
     OptionalText ContentType() const;
     void SetContentType(const OptionalText &type);
     OptionalText ContentEncoding() const;
     void SetContentEncoding(const OptionalText &encoding);
     OptionalText Date() const;
 
-    // Never compressed.
+    // A body that is set here is never compressed.
     void SetJSONBody(const Value &value);
     static Bytes CompressRequest(ByteView bytes) { return GZipCompress(bytes); }
-    // With the query. Without an address, a MissingReferenceError.
+    // Returns the URL with the query. Throws a MissingReferenceError if there is no URL.
     std::string BuildUrl() const;
     std::string ToString() const;
 
     uint32_t RequestId;
     NetworkRequestMethod Method;
     std::string Url;
-    // Both hold texts.
+    // All values are texts.
     Dictionary Query;
     Dictionary Headers;
     Bytes Body;
-    // In milliseconds of silence.
+    // In milliseconds, counted while no data moves.
     int32_t Timeout;
     ResponseCallback Callback;
     // The cookies that the caller's requests share. Only the plain transport keeps any.
@@ -85,7 +85,7 @@ public:
     bool StreamUseAsync;
     bool UseHttpContinue;
     bool IgnoreConnectivity;
-    // As it was asked for, also where the body was too short.
+    // Whether compression was asked for, even if the body was too short for it.
     bool IsBodyCompressed;
     // The text of a JSON body or a form.
     OptionalText RawBodyString;

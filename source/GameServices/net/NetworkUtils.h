@@ -7,17 +7,17 @@ namespace gs::net {
 // Queries and forms from dictionaries.
 class NetworkUtils {
 public:
-    // Null values are left out, dictionaries written as JSON. The query may be none.
+    // Null values are left out, dictionaries written as JSON. The query may be null.
     static std::string ToQueryString(const Dictionary &query, bool encode = false);
-    // Nothing is escaped.
+    // Does not escape anything.
     static std::string GenerateUrlWithQuery(std::string_view url, const Dictionary &query);
 
-    // The fields of a form as texts; a dictionary among them becomes its query string, and null stays.
+    // Returns the fields of a form as texts. A dictionary becomes a query string, and null stays null.
     static Dictionary ToNameValueCollection(const Dictionary &fields);
-    // The body of such a form. A null value is reported and left out.
+    // The fields as the body of a form. A null value is reported and left out.
     static std::string ToWWWForm(const Dictionary &fields);
 
-    // Trees as JSON, null as nothing.
+    // Trees become JSON, null an empty text.
     static std::string TextOf(const Value &value);
 };
 

@@ -32,7 +32,8 @@ size_t PipelineStream::Read(std::span<uint8_t> target) {
 
 void PipelineStream::Write(ByteView bytes) {
     std::unique_lock lock(mutex);
-    // In pieces: waiting for room for all of it could mean waiting for a reader who waits for more.
+    // Writes in pieces: if it waited until there is room for all bytes, the reader might at the same time wait for more
+    // bytes.
     while (!bytes.empty()) {
         changed.wait(lock, [&] { return closed || fifo.Length() < fifo.Capacity(); });
         if (closed)

@@ -21,20 +21,21 @@ public:
     using Stream::Write;
     // Waits until it can fill the target, or the pipe is full. After a flush it takes what is left, and then nothing.
     size_t Read(std::span<uint8_t> target) override;
-    // Waits for room. Into a closed pipe it is an InvalidOperationError.
+    // Waits for room. Throws an InvalidOperationError if the pipe is closed.
     void Write(ByteView bytes) override;
     void Flush() override;
     // The consumer's reads throw this from now on.
     void Fail(std::exception_ptr error);
-    // Drops what is in it.
+    // Drops the bytes in the pipe.
     void Close() override;
 
-    // While it is set, every read must leave a byte in the pipe; one that never could is an ArgumentError.
+    // While this is set, a read waits until it can leave at least one byte in the pipe. A read as large as the pipe's
+    // capacity throws an ArgumentError.
     bool BlockLastReadBuffer() const;
     void SetBlockLastReadBuffer(bool block);
 
     bool CanWrite() const override { return true; }
-    // What waits to be read.
+    // The number of bytes that wait to be read.
     size_t Length() const override;
     size_t Position() const override { return 0; }
     int32_t MaxBufferLength() const { return fifo.Capacity(); }
@@ -47,7 +48,7 @@ private:
     std::condition_variable changed;
     util::FIFOBuffer fifo;
     std::exception_ptr failure;
-    // Nothing was written since the last flush.
+    // Whether nothing was written since the last flush.
     bool flushed = false;
     bool blockLastRead = false;
     bool closed = false;

@@ -5,12 +5,12 @@
 
 namespace gs::oob {
 
-// A service whose data rides on the requests and answers of others.
+// A service whose data is sent with the requests and answers of others.
 class OOBSource : public di::PriorityService {
 public:
-    // Null when there is nothing to send. It is copied.
+    // Returns the data to send, which is copied, or null if there is none.
     virtual Value OobBuildRequest() = 0;
-    // Called only with answers that hold something for it.
+    // Called only with answers that have data for this source.
     virtual void OobProcessResponse(const Value &data) = 0;
 };
 
@@ -19,7 +19,7 @@ class OOBManager {
 public:
     virtual ~OOBManager() = default;
 
-    // A key that is taken, or one that is not when unregistering, is an APIError.
+    // These throw an APIError if the key is registered twice, or is unknown.
     virtual void Register(std::string_view key, OOBSource &source) = 0;
     virtual void Unregister(std::string_view key) = 0;
 

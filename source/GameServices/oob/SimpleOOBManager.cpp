@@ -21,7 +21,7 @@ void SimpleOOBManager::Unregister(std::string_view key) {
         throw APIError("key {0} is not registered", key);
 }
 
-// By index here and below: a source may have a service made, which then registers.
+// Loops by index, here and below: a source may cause another service to be created, which then registers, too.
 void SimpleOOBManager::ProcessRequest(const Dictionary &request) {
     if (!request)
         throw APIError("null request");

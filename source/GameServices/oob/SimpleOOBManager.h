@@ -5,7 +5,7 @@
 
 namespace gs::oob {
 
-// Asks and tells the sources in the order in which they registered. One that throws is logged and passed over.
+// Calls the sources in the order in which they registered. Exceptions are logged, and don't stop the others.
 class SimpleOOBManager : public di::Service, public OOBManager {
 public:
     static constexpr std::string_view OOB_KEY = "_";
@@ -14,7 +14,7 @@ public:
 
     void Register(std::string_view key, OOBSource &source) override;
     void Unregister(std::string_view key) override;
-    // One that is none, or has the key already, is an APIError.
+    // Throws an APIError if the request is null, or already has out-of-band data.
     void ProcessRequest(const Dictionary &request) override;
     void ProcessResponse(const Dictionary &response) override;
 

@@ -13,14 +13,14 @@ public:
 
     bool Ok() const override { return ok; }
     const std::string &Key() const override { return key; }
-    // After unregistering, both are APIErrors.
+    // These throw an APIError after Unregister.
     void Persist(const Callback &callback = {}) override;
     void Unregister() override;
 
-    // An entry that is missing, damaged or of another version is written anew at once.
+    // If the entry is missing, damaged or of another version, a new one is written at once.
     void Recover(const Value &entry);
 
-    // "K" for the key alone, "F" in full.
+    // The format is "K" for the key alone, or "F" for all details.
     std::string ToString(std::string_view format = "F") const;
 
 private:

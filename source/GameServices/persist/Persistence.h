@@ -15,12 +15,12 @@ class Persistable {
 public:
     virtual ~Persistable() = default;
 
-    // Rises when the data changes its form; stored data comes back with the version it was written in.
+    // Must be raised when the format of the data changes. Recover gets the version with which the data was stored.
     virtual uint32_t PersistableVersion() const = 0;
-    // Stored data that is not counts as damaged, like a file that cannot be read.
+    // Whether the stored data can be used. If not, it counts as damaged, like a file that cannot be read.
     virtual bool IsSound(const Dictionary &data) const { return true; }
     virtual void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) = 0;
-    // What to store; may be none.
+    // The data to store; may be null.
     virtual Dictionary Persist(const std::string &key) = 0;
 };
 
@@ -44,14 +44,14 @@ class Persistence {
 public:
     virtual ~Persistence() = default;
 
-    // Without a key it is the full name of the source's class. Stored data comes back before this returns, or as soon
-    // as the store is ready.
+    // The default key is the full name of the source's class. Stored data is passed to Recover before this returns, or
+    // as soon as the store is ready.
     virtual std::shared_ptr<PersistenceHandle> Register(Persistable &source,
                                                         const std::optional<std::string> &key = std::nullopt) = 0;
-    // Takes the present data over into the store.
+    // Writes the current data to the store.
     virtual void Flush(const std::string &key) = 0;
     virtual void Flush(Persistable &source) = 0;
-    // Asks the store to make it durable.
+    // Asks the store to make its data durable.
     virtual void Commit() = 0;
     virtual bool IsSupported() const = 0;
 };
@@ -61,7 +61,7 @@ class DeviceOnlyPersistence : public virtual Persistence {};
 // For data that must be kept on every platform.
 class MandatoryPersistence : public virtual Persistence {};
 
-// What the client's own handles save through.
+// The functions by which the client's own handles save.
 class InternalPersistence : public virtual DeviceOnlyPersistence, public virtual MandatoryPersistence {
 public:
     virtual void Unregister(Handle &handle) = 0;

@@ -21,12 +21,12 @@ public:
     static void Describe(TypeDescription<StorePersistence> type);
     void OnConstructed() override;
 
-    // A key that is taken is an APIError.
+    // Throws an APIError if the key is taken.
     std::shared_ptr<PersistenceHandle> Register(Persistable &source,
                                                 const std::optional<std::string> &key = std::nullopt) override;
-    // All of them.
+    // Saves the data of all registered persistables.
     virtual void Flush();
-    // One that is not registered is an APIError.
+    // Throws an APIError if the key is not registered.
     void Flush(const std::string &key) override;
     // Finds only what is registered under the name of its class.
     void Flush(Persistable &source) override;
@@ -41,7 +41,7 @@ protected:
     std::shared_ptr<Handle> Registered(const std::string &key) const;
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.persist.StorePersistence");
-    // In the order in which they came.
+    // In the order of registration.
     std::vector<std::shared_ptr<Handle>> registry;
 
 private:
@@ -50,7 +50,8 @@ private:
     store::Store &store;
 };
 
-// Gathers the flushes of one tick into the next. A flush of everything covers those of single keys.
+// Delays each flush to the next tick, so that several flushes of the same data write it only once. A flush of
+// everything replaces those of single keys.
 class DelayedStorePersistence final : public StorePersistence {
 public:
     DelayedStorePersistence(store::Store &store, system::SystemServices &sys)

@@ -7,7 +7,7 @@
 // What the popups of the older campaigns are made of.
 namespace gs::popup {
 
-// Its place is that in the window of its popup, from the upper left corner, with the scale counted in.
+// A picture or button. Its place is relative to the upper left corner of the popup's window, and includes the scale.
 class Asset {
 public:
     virtual ~Asset() = default;
@@ -21,7 +21,7 @@ public:
     virtual int32_t width() const = 0;
     virtual int32_t height() const = 0;
     virtual Rect getRect() const = 0;
-    // Lets go of its pictures.
+    // Releases the asset's pictures.
     virtual void Dispose() = 0;
 };
 
@@ -34,7 +34,7 @@ public:
     Rect getRect() const override { return Rect(float(x()), float(y()), float(width()), float(height())); }
 
     const std::string &Url() const { return url; }
-    // The picture for this frame; none while there is none.
+    // The picture to show in this state; null until it is loaded.
     virtual Texture *Shown(SelectionState state) const { return TextureOf(url); }
 
 protected:
@@ -52,7 +52,8 @@ public:
 
 class Button final : public BaseAsset {
 public:
-    // It also has an "id", and may have another picture while it is pressed ("hitUrl") or pointed at ("overUrl").
+    // The data also has an "id", and may have other pictures while the button is pressed ("hitUrl") or pointed at
+    // ("overUrl").
     Button(PopupFactory &popupFactory, const Dictionary &data, double scale);
 
     const std::string &id() const { return _id; }
@@ -61,7 +62,7 @@ public:
 
 private:
     const std::string _id;
-    // Empty where there is none.
+    // Empty if the button has no such picture.
     const std::string hitUrl;
     const std::string overUrl;
 };

@@ -20,7 +20,8 @@ void BasePopup::init(PopupFactory &newFactory, const std::string &newEventId, co
     _width = Data::Get<int32_t>(data, "width");
     _height = Data::Get<int32_t>(data, "height");
     constexpr double step = 0.1;
-    // A tenth is the least: without any size nobody could close it.
+    // Shrinks the popup until it fits on the screen, but no further than to a tenth, so that the player can still close
+    // it.
     while (scale() > 1.5 * step && (width() > Screen::Width() || height() > Screen::Height()))
         SetScale(scale() - step);
 

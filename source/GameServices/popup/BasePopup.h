@@ -5,13 +5,13 @@
 
 namespace gs::popup {
 
-// Waits until the factory has loaded its pictures, and then builds what it shows.
+// A popup that waits until the factory has loaded its pictures, and then builds its content.
 class BasePopup : public Component, public Placed<Popup> {
 public:
     static void Describe(TypeDescription<BasePopup> type);
 
-    // A description that lacks something is a DataError here, where the pictures are there already. Else the popup
-    // tells that it has failed.
+    // If the pictures are already loaded, throws an error for a mistake in the description. Otherwise the popup raises
+    // PopupLoadFailed later.
     void init(PopupFactory &newFactory, const std::string &newEventId, const Dictionary &data,
               const std::vector<std::string> &newFiles, system::SystemServices &system) override;
 

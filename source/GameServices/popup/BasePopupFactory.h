@@ -20,7 +20,7 @@ public:
 protected:
     virtual void LoadFile(const std::string &address) = 0;
 
-    // The factory outlives the client, whose services these are.
+    // A weak reference, as the factory outlives the client and its services.
     Ref<system::SystemServices> system;
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.popup.PopupFactory");
 };

@@ -29,7 +29,7 @@ void DLCPopupFactory::updateFileCache(const std::vector<std::string> &files) {
     const List entries;
     for (const std::string &file : files)
         entries.Add(Dictionary{{"urlname", file}, {"name", NameOf(file)}});
-    // They may have been replaced.
+    // The download may replace unreadable files, so they are tried again.
     unreadable.clear();
     dlc->Start(std::string(DLC_ID), {{"dlc", Dictionary{{"contentUrl", ""}, {"files", entries}}}}, 1, true);
 }

@@ -8,7 +8,7 @@
 
 namespace gs::popup {
 
-// Has the pictures downloaded ahead, as the package "crm", and loads them when a popup is built. They stay in memory
+// Downloads the pictures ahead of time, as the package "crm", and loads them when a popup is built. They stay in memory
 // until nobody uses them any more.
 class DLCPopupFactory final : public BasePopupFactory {
 public:
@@ -19,13 +19,13 @@ public:
     PopupFactory &init(system::SystemServices &newSystem, cache::CacheManager &cache, dlc::DLC &newDlc,
                        net::Network &newNetwork) override;
     void updateFileCache(const std::vector<std::string> &files) override;
-    // They are on the device, and nobody has failed to read one.
+    // Whether all files are on the device, and none was unreadable.
     bool filesValid(const std::vector<std::string> &files) override;
     bool filesLoaded(const std::vector<std::string> &files) override;
     void unloadFile(const std::string &address) override;
 
-    // Where the package keeps a file: its address without scheme and host, and without escapes. An address that has no
-    // more than those is an ArgumentError.
+    // Returns the name of a file in the package: its URL without scheme and host, and without escapes. Throws an
+    // ArgumentError for a URL without a path.
     static std::string NameOf(std::string_view address);
 
 protected:
@@ -43,7 +43,7 @@ private:
 
     Ref<dlc::DLC> dlc;
     Ref<net::Network> network;
-    // By their names.
+    // The keys are the names of the files.
     std::map<std::string, CachedTexture, std::less<>> cachedTextures;
     std::set<std::string, std::less<>> unreadable;
 };

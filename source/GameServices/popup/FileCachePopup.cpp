@@ -9,7 +9,7 @@ namespace gs::popup {
 
 using data::Data;
 
-// Places an object by its upper left corner, as seen from that of its parent.
+// Positions an object by its upper left corner, relative to that of its parent.
 static void PlaceFromTop(RectTransform &transform, const Rect &area) {
     transform.SetAnchorMin({0, 1});
     transform.SetAnchorMax({0, 1});
@@ -74,7 +74,7 @@ void FileCachePopup::hide() {
         windowObject->Host()->SetActive(false);
 }
 
-// The key for going back does what its way out does. A badge on the map has none.
+// The back key clicks the button "close" or "cancel". A badge on the map has no such button.
 void FileCachePopup::OnUpdate() {
     Draw();
     const auto wayOut = std::ranges::find_if(pieces, [](const Piece &piece) {
@@ -111,7 +111,7 @@ void SocialPanelPopup::DisposeAssets() {
         return;
     if (PopupFactory *factory = Factory())
         factory->memoryReport();
-    // Its pictures stay with the factory, as nobody else may use them.
+    // Doesn't unload the pictures, which stay with the factory.
     Destroy(Host());
 }
 

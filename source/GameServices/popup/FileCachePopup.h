@@ -10,7 +10,7 @@ class FileCachePopup final : public BasePopup {
 public:
     static void Describe(TypeDescription<FileCachePopup> type);
 
-    // Also of the assets.
+    // Also scales the assets.
     void SetScale(double value) override;
     void click(const std::string &buttonId) override { RaiseClick({buttonId}); }
     void show() override;
@@ -30,7 +30,7 @@ private:
     };
 
     void OnUpdate() override;
-    // Where the assets are now, and in the pictures that they have now.
+    // Updates the positions and pictures of the assets.
     void Draw();
     Piece Build(const Dictionary &description);
     RectTransform &Window();
@@ -42,7 +42,7 @@ private:
     bool disposed = false;
 };
 
-// Stands for popups that other parts of the game show.
+// Stands for a popup that another part of the game shows.
 class SocialPanelPopup final : public BasePopup {
 public:
     static void Describe(TypeDescription<SocialPanelPopup> type);

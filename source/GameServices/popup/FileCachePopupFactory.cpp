@@ -102,7 +102,7 @@ Routine FileCachePopupFactory::Download(std::string address) {
     }
 }
 
-// Writing costs time that the game needs while it starts.
+// Delays the writing, as it takes time that the game needs while it starts.
 void FileCachePopupFactory::StoreLater(const std::string &address, const std::shared_ptr<const Bytes> &bytes) {
     const auto unloadUnlessUsed = [this, address] {
         if (!fileInUse.contains(address))

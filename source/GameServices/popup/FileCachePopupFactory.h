@@ -8,32 +8,32 @@
 namespace gs::popup {
 
 // For platforms without a downloader: fetches the pictures by itself, and keeps them in the disk cache while no popup
-// needs them. A file that has never been asked for by updateFileCache is a DataError.
+// needs them. Throws a DataError for a file that was never passed to updateFileCache.
 class FileCachePopupFactory final : public BasePopupFactory {
 public:
     static void Describe(TypeDescription<FileCachePopupFactory> type);
 
     PopupFactory &init(system::SystemServices &newSystem, cache::CacheManager &newCache, dlc::DLC &dlc,
                        net::Network &network) override;
-    // Those that are new or have failed.
+    // Fetches the files that are new or have failed.
     void updateFileCache(const std::vector<std::string> &files) override;
-    // None has failed.
+    // Whether none of the files has failed.
     bool filesValid(const std::vector<std::string> &files) override;
     bool filesLoaded(const std::vector<std::string> &files) override;
-    // Nothing is being downloaded any more.
+    // Whether none of the files is still being downloaded.
     bool filesFetched(const std::vector<std::string> &files) const;
     void unloadFile(const std::string &address) override;
 
 protected:
     void OnCreated() override;
-    // A file without one is a DataError.
+    // Throws a DataError if the file is not loaded.
     Object *LoadedFile(const std::string &address) override;
     void LoadFile(const std::string &address) override;
 
 private:
     struct Status {
         static constexpr std::string_view loading = "loading";
-        // On the disk, and not in memory.
+        // The file is on the disk, but not in memory.
         static constexpr std::string_view cached = "cached";
         static constexpr std::string_view ok = "ok";
         static constexpr std::string_view error = "error";
@@ -50,7 +50,7 @@ private:
 
     Ref<cache::CacheManager> cache;
     bool created = false;
-    // By their addresses.
+    // The keys are the files' URLs.
     std::map<std::string, Owned<Texture2D>, std::less<>> fileCache;
     std::set<std::string, std::less<>> fileInUse;
     std::map<std::string, std::string, std::less<>> fileStatus;

@@ -7,8 +7,8 @@
 
 namespace gs::popup {
 
-// The place of a popup or of an asset: kept without the scale and told with it, in whole pixels. Halves go to the even
-// neighbour.
+// The position and size of a popup or an asset. They are stored without the scale, but returned with it, in whole
+// pixels. Halves are rounded to even.
 template <typename Interface>
 class Placed : public Interface {
 public:

@@ -18,19 +18,19 @@ namespace gs::popup {
 class PopupFactory;
 
 struct PopupEventArgs {
-    // Null when a popup has loaded; {"asset": address} when a factory tells of a file.
+    // Null if a popup has loaded; {"asset": URL} if a factory reports on a file.
     Value Data;
 };
 
 struct ButtonClickArgs {
-    // Of the button.
+    // The id of the button.
     std::string id;
 };
 
-// It belongs to the scene. Who shows one subscribes, sets its scale, reads its size to place it, and calls show. Where
-// the screen has turned, it is hidden, placed and shown again. In the end it is hidden and disposed of.
+// A popup belongs to the scene. To show it, subscribe, set the scale, read the size to place it, and call show. After
+// the screen has turned, hide, place and show it again. In the end, hide and dispose of it.
 //
-// Lengths are pixels of the screen from its upper left corner, with the scale counted in.
+// Lengths are pixels of the screen from its upper left corner, and include the scale.
 class Popup {
 public:
     virtual ~Popup() = default;
@@ -40,9 +40,9 @@ public:
 
     Signal<Popup> onPopupShown;
     Signal<Popup, const ButtonClickArgs &> onButtonClick;
-    // Not for one that has loaded within init.
+    // Not raised for a popup that has loaded within init.
     Signal<Popup, const PopupEventArgs &> PopupLoaded;
-    // It can't be built, and will never show anything.
+    // Raised if the popup can't be built. It will never show anything.
     Signal<Popup, const PopupEventArgs &> PopupLoadFailed;
 
     virtual double scale() const = 0;
@@ -58,14 +58,14 @@ public:
     virtual void show() = 0;
     virtual void hide() = 0;
 
-    // Its description.
+    // The description from which the popup is built.
     virtual const Dictionary &data() const = 0;
-    // The loaded pictures by their addresses.
+    // The loaded pictures. The keys are their URLs.
     virtual Dictionary assets() const = 0;
     virtual bool isLoaded() const = 0;
-    // Without one, other parts of the game show it.
+    // If false, other parts of the game show the popup.
     virtual bool hasDisplayObject() const = 0;
-    // One that is still loading ends once it has loaded, or failed.
+    // A popup that is still loading is only destroyed once it has loaded, or failed.
     virtual void Dispose() = 0;
 
 protected:

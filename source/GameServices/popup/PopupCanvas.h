@@ -4,14 +4,14 @@
 
 namespace gs::popup {
 
-// Brings a canvas for a popup that the server describes: over the game, but below the game's own messages and rewards.
-// It has a sorting layer for that, and shows through the main camera as these do.
+// Adds a canvas for a popup that the server describes: over the game, but below the game's own messages and rewards.
+// The canvas has its own sorting layer for that, and is drawn by the main camera, as those messages are.
 class PopupCanvas final : public Component {
 public:
     static constexpr std::string_view SORTING_LAYER = "Server_Popups";
 
-    // Whether the key for going back went down for it: then nobody else sees that. What the game has opened over it
-    // comes first.
+    // Whether the back key was pressed for this popup; if so, nobody else gets the key. Whatever the game has opened
+    // over the popup comes first.
     bool TakeBackKey() const;
 
     static void Describe(TypeDescription<PopupCanvas> type);
@@ -21,7 +21,7 @@ protected:
     void OnEnabled() override { OnLateUpdate(); }
 
 private:
-    // The main camera is another one after the scene has changed.
+    // Updates the camera, as a new scene has another main camera.
     void OnLateUpdate() override;
 };
 

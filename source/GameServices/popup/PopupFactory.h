@@ -20,23 +20,23 @@ class PopupFactory {
 public:
     virtual ~PopupFactory() = default;
 
-    // Answers with itself.
+    // Returns itself.
     virtual PopupFactory &init(system::SystemServices &system, cache::CacheManager &cache, dlc::DLC &dlc,
                                net::Network &network) = 0;
-    // Their addresses; one that is needed twice stands there twice.
+    // The URLs of the event's pictures. One that is needed twice is listed twice.
     virtual std::vector<std::string> getFilesForEvent(const Dictionary &event) = 0;
     virtual void updateFileCache(const std::vector<std::string> &files) = 0;
     virtual bool filesValid(const std::vector<std::string> &files) = 0;
-    // None while its files are not valid. The popup belongs to the scene.
+    // Null if the popup's files are not valid. The popup belongs to the scene.
     virtual Popup *build(const std::string &eventId, const Dictionary &event) = 0;
     virtual bool filesLoaded(const std::vector<std::string> &files) = 0;
 
-    // Such as a Texture2D; none where it is not loaded, or another kind of object.
+    // A file such as a Texture2D; null if it is not loaded, or of another type.
     template <typename T>
     T *getLoadedFile(const std::string &address) {
         return dynamic_cast<T *>(LoadedFile(address));
     }
-    // Ends one use of it.
+    // Ends one use of the file.
     virtual void unloadFile(const std::string &address) = 0;
     virtual void memoryReport() = 0;
 

@@ -16,7 +16,7 @@
 
 namespace gs::pvp {
 
-// In the order of the codes.
+// The messages, in the order of the codes.
 static constexpr const char *PVP_ERROR_MESSAGES[] = {
     "Unknown error occurred",
     "Event is not over",
@@ -64,7 +64,7 @@ void AsyncOpPVPEventManager::OnConstructed() {
     configuration.ConfigChanged.Add({this, [this](const auto &) { throttle.configChanged = true; }});
 }
 
-// Operations
+// --- Operations ---
 
 OptionalText AsyncOpPVPEventManager::UserId() {
     refreshUserId();
@@ -117,7 +117,7 @@ void AsyncOpPVPEventManager::migrate(std::string_view fromSocialId, Success succ
     Helper(success, failure)->CallAsyncOp("pvp.migrate", {{"fromSocialId", fromSocialId}});
 }
 
-// Requests
+// --- Requests ---
 
 std::shared_ptr<async::AsyncOpHelper> AsyncOpPVPEventManager::Helper(const Success &success,
                                                                      const Failure &failure) const {
@@ -162,7 +162,8 @@ Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
     refreshUserId();
     const std::optional<int64_t> score = Lenient<int64_t>(countedScores, eventId);
     const OptionalText expression = Lenient<std::string>(DictionaryAt(eventConfigs, eventId), "clientExpr");
-    // A counter of the event itself stands still since the end, but may have got what another device had counted.
+    // An expression that reads the event's own counter is evaluated again: since the event's end, that counter can only
+    // have changed by adding the count of another device.
     if (!score || (expression && Contains(*expression, eventId)))
         return getParams(eventId, NO_LEVEL);
     const Dictionary params{{"eventId", eventId}};
@@ -173,7 +174,7 @@ Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
 void AsyncOpPVPEventManager::AddScore(const Dictionary &params, int64_t score) {
     const std::string eventId(params["eventId"].AsText());
     if (const Dictionary group = DictionaryAt(DictionaryAt(cachedResponses, eventId), "group"); group && userId) {
-        // Another device of the player may have told the servers of more.
+        // Another device of the player may have reported a higher score.
         const Dictionary player = DictionaryAt(DictionaryAt(group, "users"), *userId);
         score = std::max(score, Lenient<int64_t>(player, "currentVal").value_or(score));
         data::Data::SetPath(group, score, "users", *userId, "currentVal");
@@ -200,7 +201,7 @@ void AsyncOpPVPEventManager::refreshUserId() {
         handle->Persist();
 }
 
-// Answers
+// --- Answers ---
 
 Dictionary AsyncOpPVPEventManager::TakeEvents(const Dictionary &answer) {
     eventConfigs = answer["events"].AsDictionary();
@@ -227,7 +228,7 @@ Dictionary AsyncOpPVPEventManager::TakeGroupIfAny(std::string_view eventId, cons
     return group && !group.IsEmpty() ? setCachedResponse(eventId, answer) : answer;
 }
 
-// What is kept
+// --- Stored data ---
 
 Dictionary AsyncOpPVPEventManager::Snapshot(std::string_view eventId) const {
     const Dictionary snapshot = CopyOrEmpty(DictionaryAt(cachedResponses, eventId));
@@ -235,7 +236,7 @@ Dictionary AsyncOpPVPEventManager::Snapshot(std::string_view eventId) const {
     return snapshot;
 }
 
-// The group of an event that tells no end stays.
+// Groups of events without an end time stay.
 void AsyncOpPVPEventManager::RemoveExpiredEvents() {
     if (!ServersTime::IsKnown())
         return;

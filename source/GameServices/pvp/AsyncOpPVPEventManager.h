@@ -20,9 +20,9 @@ namespace gs::pvp {
 
 class AsyncOpPVPEventManager final : public di::Service, public PVPEventManager, public persist::Persistable {
 public:
-    // In an expression it stands for the level that is reported.
+    // Stands for the reported level in an expression.
     static constexpr std::string_view LEVELID_KEY = "%levelId%";
-    // So many milliseconds after its end an event's group is forgotten, unless the event says otherwise.
+    // An event's group is forgotten this many milliseconds after its end, unless the event says otherwise.
     static constexpr int64_t DEFAULT_EXPIRES_AT_LENGTH = 1209600000;
 
     AsyncOpPVPEventManager(environment::Environment &env, backend::Backend &backend, async::AsyncOpManager &manager,
@@ -55,13 +55,14 @@ private:
     Dictionary Send(std::string_view name, const Dictionary &params, const Success &success, const Failure &failure,
                     Handler handler = &AsyncOpPVPEventManager::setCachedResponse);
     Dictionary getParams(std::string_view eventId, int64_t levelId);
-    // Of what the player has won since the end nothing counts, but all before it, also without a connection.
+    // Returns the parameters for the final score. They count all that the player won before the event's end, even
+    // offline, but nothing that he won later.
     Dictionary getFinalParams(std::string_view eventId);
     void AddScore(const Dictionary &params, int64_t score);
     std::string buildHmacScoreParameter(std::string_view eventId, int64_t clientScore) const;
     void refreshUserId();
 
-    // These give what the success is to have.
+    // These return the result for the success callback.
     Dictionary setCachedResponse(std::string_view eventId, const Dictionary &answer);
     Dictionary TakeGroup(std::string_view eventId, const Dictionary &answer);
     Dictionary TakeGroupIfAny(std::string_view eventId, const Dictionary &answer);
@@ -78,13 +79,13 @@ private:
     std::shared_ptr<persist::PersistenceHandle> handle;
 
     async::ConfigThrottle throttle;
-    // Both by the event's id.
+    // The keys of both are the ids of events.
     Dictionary eventConfigs;
     Dictionary cachedResponses;
-    // What was last counted while the event ran.
+    // The last scores that were calculated while the event ran.
     Dictionary countedScores;
     OptionalText userId;
-    // Whose the cached responses are.
+    // The player to whom the cached responses belong.
     OptionalText lastUserId;
 };
 

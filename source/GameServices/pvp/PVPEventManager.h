@@ -26,11 +26,11 @@ enum class PvpErrorCode : int32_t {
     EMPTY_HMAC_NOT_ALLOWED,
 };
 
-// Its class says what it is; its code is 0.
+// Each reason has a class of its own; the code is always 0.
 class PvpError : public APIError {
 public:
     explicit PvpError(PvpErrorCode code);
-    // None for an unknown code.
+    // Returns null for an unknown code.
     static async::APIErrorPtr create(int32_t code);
 };
 using UnknownError = async::ErrorOf<PvpError, PvpErrorCode::UNKNOWN>;
@@ -55,8 +55,8 @@ using EmptyHmacNotAllowedError = async::ErrorOf<PvpError, PvpErrorCode::EMPTY_HM
 
 // Timed competitions, in which the backend puts players into groups that race for a score.
 //
-// What was last heard of each is kept on the device. An operation returns a copy of that at once, with "group",
-// "opponents" and "eventId"; its success brings what the backend says now.
+// The last known data of each competition is kept on the device. An operation returns a copy of it at once, with
+// "group", "opponents" and "eventId". Its success callback gets the backend's current data.
 class PVPEventManager {
 public:
     using Success = async::Success;
@@ -64,23 +64,24 @@ public:
 
     virtual ~PVPEventManager() = default;
 
-    // Asking may find another one than before. Then what was kept of the groups is gone.
+    // If the id has changed since the last call, the stored groups are deleted.
     virtual OptionalText UserId() = 0;
     Signal<PVPEventManager> OnUserIdChange;
 
-    // Their configurations, under "events". While those that it has are fresh, the success comes at once.
+    // Fetches the configurations of all events, as "events". While the last ones are fresh, the success comes at once.
     virtual Dictionary getEvents(Success success, Failure failure) = 0;
     virtual Dictionary getCachedInfo(std::string_view eventId) = 0;
-    // The first one joins a group if need be; the second only looks.
+    // getGroup joins a group if necessary; fetchGroupInfo only reads it.
     virtual Dictionary getGroup(std::string_view eventId, Success success, Failure failure) = 0;
     virtual Dictionary fetchGroupInfo(std::string_view eventId, Success success, Failure failure) = 0;
 
-    // These send the score that the event's expression makes of the player's state.
+    // These send the player's score, which the event's expression computes from his state.
     virtual Dictionary updateScore(std::string_view eventId, int64_t levelId, Success success, Failure failure) = 0;
     Dictionary updateScore(std::string_view eventId, Success success, Failure failure) {
         return updateScore(eventId, NO_LEVEL, std::move(success), std::move(failure));
     }
-    // In one step, or in two: calculate, and acknowledge when it was granted.
+    // Rewards are claimed in one step by claimReward, or in two: calculateReward, then ackReward once the reward was
+    // granted.
     virtual Dictionary claimReward(std::string_view eventId, Success success, Failure failure) = 0;
     virtual Dictionary calculateReward(std::string_view eventId, Success success, Failure failure) = 0;
     virtual Dictionary ackReward(std::string_view eventId, Success success, Failure failure) = 0;

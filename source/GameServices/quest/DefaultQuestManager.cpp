@@ -141,7 +141,8 @@ bool DefaultQuestManager::ChangeState(const std::string &id, int32_t newState, b
                       Lenient<int32_t>(variables, QuestConstants::RecurrenceCount).value_or(0) + 1);
     }
     record.Set(QuestConstants::State, newState);
-    // Before, in case a handler throws; after, in case one has written the records and the caller goes on with them.
+    // Set before, in case a handler throws, and again after, in case a handler has written the records and the caller
+    // changes them further.
     isDirty = true;
     RaiseStateChanged(id);
     isDirty = true;
@@ -189,7 +190,7 @@ void DefaultQuestManager::RunRevertCompletionCheck() {
 
 void DefaultQuestManager::check(int32_t state, const std::function<void(const std::string &id)> &examine) {
     for (const auto &[key, record] : GetQuestStates(state)) {
-        // What happened to an earlier quest may have moved this one.
+        // The change of an earlier quest may have changed this one, too, so its state is read again.
         const std::string id(key);
         try {
             if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)
@@ -285,7 +286,7 @@ void DefaultQuestManager::fetchOtherGame(const std::string &gameId, Action whenS
 
 void DefaultQuestManager::startInOtherGame(const std::string &id, const std::string &gameId, bool keepsVariables) {
     fetchOtherGame(gameId, [this, id, gameId, keepsVariables] {
-        // An earlier answer may have started it, and it may have come to its end since.
+        // An earlier answer may have started the quest, which may even be over by now.
         if (!MayMove(stateOf(GetQuestState(id)), QuestState::InProgress, false) || !GetQuestConfig(id))
             return;
         if (keepsVariables)

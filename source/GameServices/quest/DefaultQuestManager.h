@@ -38,9 +38,9 @@ class SystemServices;
 namespace gs::quest {
 
 // The client's quest manager. In the second protocol it edits the records in the player's state itself; in the first it
-// edits a copy, and writes that with UpdateQuestsOp. Quests go by the LastHeardTime: without a connection what has
-// begun goes on, step by step. On a device that has never heard it nothing expires, and none with a "recurrence"
-// begins.
+// edits a copy, and writes that with UpdateQuestsOp. Quests use the LastHeardTime, so those that have begun go on
+// without a connection. On a device that has never heard the servers' time, nothing expires, and no quest with a
+// "recurrence" begins.
 //
 // DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
 // change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.
@@ -72,26 +72,26 @@ public:
     int64_t GetTimeToExpiration(const std::string &id) override;
     void RemoveRecurrenceCacheEntry(const std::string &id) override { questRecurrenceCache.erase(id); }
 
-    // A quest that begins anew can pay all its prizes once more. The count starts over with each round of the event:
-    // that of the quest, or else of its main quest.
+    // Counts how often the quest was begun in this round of the event, as each run can pay all prizes once more. The
+    // round is that of the quest, or else of its main quest.
     void CountRun(const std::string &id);
 
-    // Like GetProgress, with the values as their expressions give them, whatever the quest's state.
+    // Like GetProgress, but with the plain results of the expressions, and whatever the quest's state.
     Dictionary GetRawProgress(const std::string &id) { return progressOf(id, true); }
 
-    // Who changes a record by hand sets this and calls Update, which writes the records if it is set.
+    // Whether Update must write the records. Callers who change a record themselves set this, then call Update.
     bool IsDirty() const { return isDirty; }
     void SetIsDirty(bool dirty) { isDirty = dirty; }
     void Update();
-    // What requirements see as "session"; at first none.
+    // What requirements can read as "session"; null at first.
     const Dictionary &SessionStore() const { return sessionStore; }
     void SetSessionStore(const Dictionary &store) { sessionStore = store; }
 
-    // With the IdList of the quests that go back to Completed, as they have a new "rewardsVersion" or could not be paid
-    // before.
+    // Raised with the IdList of the quests that go back to Completed, as they have a new "rewardsVersion" or could not
+    // be paid before.
     Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
-    // With {"id", "quest"} as the QuestObj, for each record that goes because its quest is no longer defined, a week
-    // after its end. Until then it goes on as soon as there is a definition, and nobody sees it.
+    // Raised with {"id", "quest"} as the QuestObj for each record that is removed because its quest is no longer
+    // defined, a week after the quest's end. Until then the record is hidden, and goes on if the definition comes back.
     Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
 
     // --- Requirements ---
@@ -103,24 +103,25 @@ public:
     bool CheckCompletionRequirements(const std::string &id, const Dictionary &stateData);
     bool CheckExpireRequirements(const std::string &id, const Dictionary &stateData);
     bool IsManualCompletion(const std::string &id);
-    // The player's state, or that in the quest's other game: none until it has come.
+    // Returns the player's state in the game in which the quest is played. For another game it is null until it has
+    // been fetched.
     Dictionary GetCompletionUState(const std::string &id);
 
     bool ParseAndEvalReq(const Dictionary &requirement, const Dictionary &globalData, const Dictionary &localData);
     bool EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator, const Dictionary &globalData,
                   const Dictionary &localData);
-    // None, after a warning, for a text that does not compile.
+    // Returns null, and logs a warning, if the text does not compile.
     expr::ExpressionEvaluator *ParseRequirement(const std::optional<std::string> &text);
     // Sets "ts" in the local data first.
     Value EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData, const Dictionary &localData);
-    // Its "eval" as {"value", "compOp", "compVal"}: empty where that compares nothing, none where it is missing.
+    // The requirement's "eval" as {"value", "compOp", "compVal"}; empty if it compares nothing, null if it is missing.
     static Dictionary ParseComparator(const Dictionary &requirement);
 
     // --- Recurrence ---
 
     // The start of the occurrence that is running, in UTC. The rule is expanded once a day.
     std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
-    // {"recurrenceStart"} while an occurrence is running, else none.
+    // {"recurrenceStart"} while an occurrence is running, otherwise null.
     Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
     // The minutes from UTC that {"baseMin", "DST"} stands for at that date.
     static int32_t ParseTimezoneOffset(const Dictionary &timeZoneOffset, const DateTime &date);
@@ -134,56 +135,57 @@ private:
     };
 
     Dictionary userState() const;
-    // None while the state has no quests.
+    // Null while the state has no quests.
     Dictionary questStatesObject() const;
     static int32_t stateOf(const Dictionary &record);
     static std::vector<std::string> subquestsOf(const Dictionary &definition);
     static std::optional<std::string> otherGameOf(const Dictionary &definition);
-    // The record's "vars", made if need be.
+    // Returns the record's "vars", and adds them if they are missing.
     static Dictionary variablesOf(const Dictionary &record);
 
-    // The only place that moves a quest on. False where the move is not allowed.
+    // The only function that changes a quest's state. Returns false if the change is not allowed.
     bool ChangeState(const std::string &id, int32_t newState, bool force = false);
-    // One that fails is logged once, and only it stands still.
+    // Examines the quests in this state. An error is logged once, and stops only that quest.
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
-    // One that recurs begins only when it is sure which of its occurrences runs.
+    // Whether the quest can't begin yet because it recurs: which of its occurrences is running is only known once the
+    // time is.
     static bool IsWaitingForTime(const Dictionary &definition);
     void reset(const std::string &id);
     void updateState();
 
-    // Calls back unless it fails.
+    // The callback is not called after a failure.
     void fetchOtherGame(const std::string &gameId, Action whenStored = {});
     void startInOtherGame(const std::string &id, const std::string &gameId, bool keepsVariables);
     void UpdateXpromoUserStates();
 
-    // Also says whether the versioned configuration is the one to follow.
+    // Updates useConfigV2 from the configuration, and returns it.
     bool readUseConfigV2();
     Dictionary definitionsV1() const;
     Dictionary definitionsV2();
     std::vector<std::string> definedIds() const;
     void initQuests();
-    // False when it is there already.
+    // Returns false if the record exists already.
     bool createRecord(const std::string &id);
     void onConfigV1Change(const std::shared_ptr<configuration::ConfigChangedArgs> &args);
     void onConfigV2Changed();
     void onStateChange();
     void reconfigureQuests(const Dictionary &definitions);
-    // True for one whose rewards can be taken again.
+    // Returns true if the quest's rewards can be taken again.
     bool reconfigureQuest(const std::string &id);
     void removeForgottenQuests();
     void reconfigureRunningQuest(const std::string &id);
-    // Evaluates them anew, and puts back the old values of those that don't say "forceReconfig".
+    // Evaluates the variables again, but restores the old values of those without "forceReconfig".
     void reconfigureVariables(const std::string &id, const Dictionary &stateData, bool isXPromo,
                               const Dictionary &localData);
 
-    // Kept until the definitions change, since each check asks for all of them anew.
+    // Compiled expressions are kept until the definitions change, since each check needs all of them.
     expr::ExpressionEvaluator &compiled(std::string_view text);
     Dictionary progressOf(const std::string &id, bool isRaw);
-    // None where the requirement has nothing to show.
+    // Returns nullopt if the requirement has nothing to show.
     std::optional<Value> progressValue(const std::string &id, const Dictionary &requirement, bool isRaw);
-    // Once more, or at last.
+    // Whether the rewards have a new version, or can be read now after a failure.
     bool canBePaidNow(const std::string &id);
     Dictionary rewardsFrom(const Dictionary &definition);
     Dictionary rewardFrom(const Dictionary &reward, const Dictionary &definition);
@@ -208,7 +210,7 @@ private:
     Dictionary xPromoUserStates;
     std::map<std::string, Occurrences> questRecurrenceCache;
     std::map<std::string, expr::ExpressionEvaluator, std::less<>> compiledExpressions;
-    // Quests that stand still, and why. Other definitions may fail anew.
+    // The errors that were logged for each quest, so that none is logged twice. Cleared when the definitions change.
     std::set<std::pair<std::string, std::string>> toldFaults;
     Dictionary sessionStore = nullptr;
     bool isDirty = false;

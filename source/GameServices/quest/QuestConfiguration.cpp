@@ -19,7 +19,7 @@ constexpr std::string_view questsPath = "__gs.quests";
 bool TouchesQuests(ConfigChangeType type, std::string_view key) {
     if (type == ConfigChangeType::FULL_SYNC)
         return key.starts_with(clientRoot);
-    // A handler before this one may have cut the keys down to their roots.
+    // The root alone counts, too: a handler before this one may have shortened the keys to it.
     return type == ConfigChangeType::DELTA && (key.starts_with(questsPath) || key == clientRoot);
 }
 
@@ -31,7 +31,7 @@ void DefaultQuestManager::OnStartup() {
     configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
     config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
     stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
-    // Until then none is over.
+    // Removes forgotten quests now, as no quest counts as over until the time is known.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         if (!questsConfigData)
                                             return;
@@ -55,7 +55,7 @@ Dictionary DefaultQuestManager::definitionsV2() {
     return configRoot.empty() || configRoot == questsPath ? settings : configV2.GetConfig(configRoot);
 }
 
-// Settings such as "UseConfigV2" stand among the definitions, and are no quests.
+// Leaves out settings such as "UseConfigV2", which stand among the definitions.
 std::vector<std::string> DefaultQuestManager::definedIds() const {
     std::vector<std::string> ids;
     for (const auto &[id, definition] : questsConfigData ? questsConfigData : Dictionary())
@@ -93,7 +93,7 @@ void DefaultQuestManager::onConfigV2Changed() {
         reconfigureQuests(definitionsV2());
 }
 
-// Another player's state may lack quests that he has never met.
+// Adds missing records, as another player's state may lack quests that he has never met.
 void DefaultQuestManager::onStateChange() {
     if (version == 1) {
         const Dictionary records = DictionaryAt(userState(), QuestConstants::Quests);
@@ -137,9 +137,10 @@ bool DefaultQuestManager::reconfigureQuest(const std::string &id) {
     return false;
 }
 
-// A definition may be missing through a slip, and come back. So what the player has earned or paid waits for it.
+// Whether the record can be removed. A definition may be missing by mistake, and come back, so a record with something
+// that the player has earned or paid is kept for a while.
 static bool IsForgotten(const Dictionary &record) {
-    // It was never begun.
+    // The quest was never begun.
     if (Lenient<int32_t>(record, QuestConstants::State) == QuestState::Locked &&
         record.Count() == 1u + record.Has(QuestConstants::Vars))
         return true;

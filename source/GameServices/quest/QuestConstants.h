@@ -8,12 +8,12 @@ namespace gs::quest {
 struct QuestConstants {
     using Key = std::string_view;
 
-    // In the player's state, and in the configuration's "__gs".
+    // The key in the player's state, and in the configuration's "__gs".
     static constexpr Key Quests = "quests";
 
-    // Of a definition.
+    // Keys of a definition.
     static constexpr Key Subquests = "subquests";
-    // Of a subquest: the one that it belongs to.
+    // The quest that a subquest belongs to.
     static constexpr Key MainQuest = "mainQuest";
     static constexpr Key XPromoGameId = "xPromoGameId";
     static constexpr Key Recurrence = "recurrence";
@@ -24,17 +24,17 @@ struct QuestConstants {
     static constexpr Key ManualComplete = "manualcomplete";
     static constexpr Key Rewards = "rewards";
 
-    // Of both.
+    // Keys of definitions and records.
     static constexpr Key Vars = "vars";
     static constexpr Key RewardsVersion = "rewardsVersion";
 
-    // Of a record and its variables.
+    // Keys of a record and its variables.
     static constexpr Key State = "state";
-    // Its rewards could not be read when it was completed.
+    // The quest's rewards could not be read when it was completed.
     static constexpr Key Unpaid = "unpaid";
     static constexpr Key XPromoVars = "xPromoVars";
-    // The round of the event in which it was begun last, by its start time; which of its runs in that round this is;
-    // and how many there have been, on all devices of the player.
+    // The round of the event in which the quest was begun last, by its start time; the number of this run in that
+    // round; and the number of runs on all devices of the player.
     static constexpr Key Round = "round";
     static constexpr Key Run = "run";
     static constexpr Key Runs = "runs";

@@ -8,21 +8,21 @@
 
 namespace gs::quest {
 
-// As a quest's record holds it under "state".
+// The values of "state" in a quest's record.
 struct QuestState {
     static constexpr std::string_view stateStr = "state";
 
     static constexpr int32_t Locked = 0;
     static constexpr int32_t Available = 1;
     static constexpr int32_t InProgress = 2;
-    // Met, and waiting for CompleteManualQuest.
+    // The requirements are met, and the quest waits for CompleteManualQuest.
     static constexpr int32_t AbleToComplete = 3;
     static constexpr int32_t Completed = 4;
     static constexpr int32_t RewardsGranted = 5;
     static constexpr int32_t Expired = 6;
 };
 
-// Each event fills one of these.
+// Each event sets one of these fields.
 struct QuestEventArgs {
     std::string Id = {};
     std::vector<std::string> IdList = {};
@@ -36,42 +36,43 @@ struct QuestEventArgs {
 //     Locked -> Available -> InProgress -> (AbleToComplete) -> Completed -> RewardsGranted
 //                                 `-> Expired
 //
-// A definition that is broken, such as by an expression that does not compile, fails the call that meets it.
+// A broken definition, such as one with an expression that does not compile, throws in the call that uses it.
 class QuestManager {
 public:
     virtual ~QuestManager() = default;
 
-    // Evaluates its variables and starts it, if it is Available or AbleToComplete. A quest that is played in another
-    // game starts only when that game's state has come.
+    // Evaluates the quest's variables and starts the quest, if it is Available or AbleToComplete. A quest that is
+    // played in another game starts only when that game's state has come.
     virtual bool ActivateQuest(const std::string &id) = 0;
 
-    // Completion, expiry, unlock and revert, in this order.
+    // Runs the checks for completion, expiry, unlock and revert, in this order.
     virtual void RunChecks() = 0;
     virtual void RunUnlockRequirementsCheck() = 0;
     virtual void RunCompletionRequirementsCheck() = 0;
     virtual void RunExpireRequirementsCheck() = 0;
-    // AbleToComplete goes back to InProgress where the requirements no longer hold.
+    // Sets quests back from AbleToComplete to InProgress if their requirements no longer hold.
     virtual void RunRevertCompletionCheck() = 0;
-    // With the Id, inside the call that changes it.
+    // Raised with the Id, within the call that changes the state.
     Signal<QuestManager, const QuestEventArgs &> OnQuestStateChanged;
 
-    // The live dictionaries, or none.
+    // The dictionaries themselves, not copies; null if there are none.
     virtual Dictionary GetQuestConfig(const std::string &id) = 0;
     virtual Dictionary GetQuestState(const std::string &id) = 0;
     // The records in that state, by id.
     virtual Dictionary GetQuestStates(int32_t state) = 0;
-    // Once for a Completed quest, else none: {"type", "amount", "data"} by the reward's key.
+    // The rewards of a Completed quest, returned only once: {"type", "amount", "data"} by the reward's key. Otherwise
+    // null.
     virtual Dictionary GetReward(const std::string &id) = 0;
     // {"label", "progress"} by the requirement's name, in percent.
     virtual Dictionary GetProgress(const std::string &id) = 0;
-    // Also when its rewards have been taken.
+    // Also true after the rewards have been taken.
     virtual bool IsCompleted(const std::string &id) = 0;
 
-    // Back to Locked, with its subquests.
+    // Sets the quest and its subquests back to Locked.
     virtual void ResetQuest(const std::string &id) = 0;
     virtual bool CompleteManualQuest(const std::string &id) = 0;
     virtual bool ForceComplete(const std::string &id) = 0;
-    // Milliseconds until its variable "expiresAt"; -1 without one.
+    // Returns the milliseconds until the quest's variable "expiresAt", or -1 if it has none.
     virtual int64_t GetTimeToExpiration(const std::string &id) = 0;
     // The next check expands the quest's recurrence rule again.
     virtual void RemoveRecurrenceCacheEntry(const std::string &id) = 0;

@@ -21,7 +21,7 @@ static RecurrenceEvaluator::Results ExpandInItsZone(const RecurrencePattern &pat
 std::optional<DateTime> DefaultQuestManager::CheckRecurrence(const std::string &id, const Dictionary &rule) {
     const int64_t now = LastHeardTime::Now();
     auto cached = questRecurrenceCache.find(id);
-    // The first answer of the servers may lead back.
+    // The cached dates are also replaced if the time has gone back, as it may with the first answer of the servers.
     if (cached == questRecurrenceCache.end() || now < cached->second.cachedAt ||
         now > cached->second.cachedAt + CalendarUtils::MS_PER_DAY) {
         const RecurrencePattern pattern(rule);

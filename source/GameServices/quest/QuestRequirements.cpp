@@ -12,7 +12,7 @@ namespace gs::quest {
 
 namespace {
 
-// In place of an expression: the player has played the other game.
+// Stands in place of an expression, and means that the player has played the other game.
 constexpr std::string_view installedWord = "installed";
 
 bool IsMet(const Value &result, std::optional<int64_t> target) {
@@ -20,7 +20,7 @@ bool IsMet(const Value &result, std::optional<int64_t> target) {
         return result.Get<bool>();
     if (!result.IsNumber())
         return false;
-    // Odd, but definitions count on it: what integer arithmetic gives is never enough without a target.
+    // Odd, but definitions depend on it: without a target, a result of integer arithmetic is never enough.
     if (!target && (result.Is<int64_t>() || result.Is<uint64_t>() || result.Is<float>()))
         return false;
     if (result.Is<int64_t>())
@@ -251,7 +251,7 @@ Dictionary DefaultQuestManager::GetReward(const std::string &id) {
     } catch (const Error &) {
         logger.Warn("rewards and/or rewardsVersion have not been defined in quest config for quest {0}", id,
                     std::current_exception());
-        // It is over all the same, and opened again when the definitions have been mended.
+        // The quest still counts as rewarded, but goes back to Completed once its rewards can be read.
         record.Set(QuestConstants::Unpaid, true);
     }
     record.Set(QuestConstants::RewardsVersion,
@@ -260,7 +260,7 @@ Dictionary DefaultQuestManager::GetReward(const std::string &id) {
         ChangeState(id, QuestState::RewardsGranted);
         Update();
     } catch (...) {
-        // Nobody has got them.
+        // The rewards were not returned, so they can still be taken.
         record.Set(QuestConstants::State, QuestState::Completed);
         throw;
     }

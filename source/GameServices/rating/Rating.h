@@ -8,7 +8,7 @@ namespace gs::rating {
 
 enum class RatingVoteType : int32_t { LIKE, RANGE };
 
-// An empty id, and a score below 0, are APIErrors.
+// A player's vote on a story. Throws an APIError for an empty id, or a score below 0.
 class RatingVote {
 public:
     virtual ~RatingVote() = default;
@@ -32,7 +32,7 @@ struct RangeRatingVote final : RatingVote {
     const double score;
 };
 
-// Players' votes on stories. A missing callback is an APIError.
+// Players' votes on stories. A missing callback throws an APIError.
 class Rating {
 public:
     using FailureCallback = Delegate<void(const std::string &message)>;

@@ -4,7 +4,7 @@
 
 namespace gs::reward {
 
-// Carries the backend's code, whatever that is.
+// An error with the backend's code.
 class RewardError final : public APIError {
 public:
     enum class SkirmishErrorCode : int32_t { BAD_REWARD = 1 };

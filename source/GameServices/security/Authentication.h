@@ -10,14 +10,14 @@ class NetworkResponse;
 
 namespace gs::security {
 
-// Vouches for the requests to the backend.
+// Signs the requests to the backend.
 class Authentication {
 public:
     virtual ~Authentication() = default;
 
     // The client id, or the device's identifier before there is one.
     virtual void UpdateIdentifier(const OptionalText &identifier) = 0;
-    // The headers to add.
+    // Returns the headers to add to the request.
     virtual Dictionary SignRequest(const net::NetworkRequest &request) = 0;
 };
 

@@ -11,8 +11,8 @@ class SystemServices;
 
 namespace gs::security {
 
-// Signs each request under a key made of the identifier, the game's id and the app's version, which the backend can
-// make too.
+// Signs each request with a key that is made of the identifier, the game's id and the app's version, so that the
+// backend can make it, too.
 class HMACAuthentication : public Authentication {
 public:
     static constexpr std::string_view SECRET_KEY_SEPARATOR = "|";
@@ -21,7 +21,7 @@ public:
     static void Describe(TypeDescription<HMACAuthentication> type);
 
     void UpdateIdentifier(const OptionalText &newIdentifier) override;
-    // One without the text of its body, a content type or an encoding is an ArgumentMissingError.
+    // Throws an ArgumentMissingError if the request lacks the text of its body, a content type or an encoding.
     Dictionary SignRequest(const net::NetworkRequest &request) override;
 
 private:

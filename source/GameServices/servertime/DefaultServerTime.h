@@ -11,8 +11,8 @@ class Environment;
 
 namespace gs::servertime {
 
-// Takes the servers' time from every answer, and judges the device's clock by it, also if that is changed meanwhile.
-// The descriptor's "serverTime" may give "tolerance" and "checkIntervalInSeconds".
+// Takes the servers' time from every answer, and regularly compares the device's clock with it. The descriptor's
+// "serverTime" may give "tolerance" and "checkIntervalInSeconds".
 class DefaultServerTime : public di::Service, public ServerTime, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_TIMESTAMP_KEY = "ts";

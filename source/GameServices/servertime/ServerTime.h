@@ -16,12 +16,12 @@ public:
 
     // False until the backend has told its time in this run.
     virtual bool IsClockValid() const = 0;
-    // Judges anew, by the time as it was received. Milliseconds; below 1 the usual tolerance holds.
+    // Checks again, with this tolerance in milliseconds; below 1, with the default one.
     virtual bool IsClockValid(int64_t customTolerance) = 0;
     virtual bool Initialized() const = 0;
 
     Signal<ServerTime, const ServerTimeEventArgs &> OnServerTimeUpdate;
-    // The judgement has changed.
+    // Raised when IsClockValid changes.
     Signal<ServerTime> OnServerTimeSecurityChange;
 
 protected:

@@ -12,9 +12,9 @@ class ClientInformation {
 public:
     virtual ~ClientInformation() = default;
 
-    // Setting what it reads as already changes nothing: so 0, false and null make no new identifier.
+    // Setting an equal value changes nothing. A missing identifier equals 0, false and null.
     virtual void SetIdentifier(std::string_view name, const Value &value) = 0;
-    // Null where there is none.
+    // Returns null if there is no such identifier.
     virtual Value GetIdentifier(std::string_view name) const = 0;
     template <typename T>
     T GetIdentifier(std::string_view name) const {
@@ -22,7 +22,7 @@ public:
         return value.IsNull() ? T() : Convert<T>(value);
     }
 
-    // All that it knows, in one new flat dictionary.
+    // Returns everything that is known, in one new flat dictionary.
     virtual Dictionary GetMap() const = 0;
     Signal<ClientInformation, const InformationChangedArgs &> InformationChanged;
 

@@ -14,7 +14,7 @@ namespace gs::services {
 
 namespace {
 
-// Whether the stored value, taken as a thing of the new one's kind, is that already.
+// Whether the stored value equals the new one. Numbers compare across their types, and null equals 0 and false.
 bool ReadsAs(const Value &stored, const Value &value) {
     if (value.IsNumber() && (stored.IsNumber() || stored.IsNull()))
         return util::Utils::CompareObjects(stored.IsNull() ? Value(0) : stored, value) == 0;

@@ -43,7 +43,7 @@ struct ClientInformationNames {
 class LocalClientInformationService : public di::Service, public ClientInformation, public persist::Persistable {
 public:
     static constexpr std::string_view PushNotificationDeviceIdentifier = "deviceToken";
-    // Never stored.
+    // This identifier is never stored.
     static constexpr std::string_view FacebookAccesssTokenIdentifier = "fbAccessToken";
 
     LocalClientInformationService(const environment::Environment &env, system::SystemServices &sys,
@@ -62,7 +62,7 @@ public:
     Dictionary Persist(const std::string &) override { return {{"i", identifiers}}; }
 
 protected:
-    // After every change.
+    // Called after every change.
     virtual void SetDirty() { RaiseInformationChanged(); }
     virtual OptionalText SocialId() const { return {}; }
     OptionalText OsVersion() const;
@@ -77,8 +77,8 @@ private:
     std::shared_ptr<persist::PersistenceHandle> handle;
 };
 
-// Also sends the client's description under the out-of-band key "h", with every request until an answer has
-// acknowledged it as it is now.
+// Also sends the client's description under the out-of-band key "h": with every request, until the backend has
+// acknowledged the latest description.
 class ClientInformationService : public LocalClientInformationService, public oob::OOBSource {
 public:
     static constexpr int32_t APIVersion = 2;
@@ -100,7 +100,7 @@ private:
 
     oob::OOBManager &oob;
     state::StateManager &state;
-    // A new one after every change.
+    // A new dictionary after every change.
     Dictionary oobRequest;
     Dictionary oobSent = nullptr;
     bool oobDone = false;

@@ -9,7 +9,7 @@ class ServerInformation {
 public:
     virtual ~ServerInformation() = default;
 
-    // May be none.
+    // May be null.
     virtual Dictionary Cohort() const = 0;
     // A new dictionary with "clientId", the members of the cohort and "installTs", as far as they are known.
     virtual Dictionary GetMap() const = 0;

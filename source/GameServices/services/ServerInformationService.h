@@ -6,7 +6,7 @@
 
 namespace gs::services {
 
-// Keeps the backend's description on the device, and asks for none.
+// Keeps the backend's description of this client on the device, but doesn't ask the backend for it.
 class LocalServerInformationService : public di::Service, public ServerInformation, public persist::Persistable {
 public:
     explicit LocalServerInformationService(persist::Persistence &persistence) : persistence(persistence) {}
@@ -15,7 +15,7 @@ public:
 
     Dictionary Cohort() const override;
     Dictionary GetMap() const override;
-    // In place of what the backend has said.
+    // Sets a value in place of the backend's.
     void SetIdentifier(std::string_view name, const Value &value);
 
     uint32_t PersistableVersion() const override { return 0; }
@@ -24,15 +24,15 @@ public:
 
 protected:
     std::shared_ptr<persist::PersistenceHandle> handle;
-    // May be none.
+    // May be null.
     Dictionary description;
 
 private:
     persist::Persistence &persistence;
 };
 
-// Gets the description under the out-of-band key "i": at each start by asking for it, and later when the version that
-// the requests name is out of date.
+// Gets the description from the backend, under the out-of-band key "i". Asks for it at each start. Later the backend
+// sends it when a request names a version that is out of date.
 class ServerInformationService : public LocalServerInformationService, public oob::OOBSource {
 public:
     ServerInformationService(oob::OOBManager &oob, persist::Persistence &persistence)
@@ -50,7 +50,7 @@ private:
     oob::OOBManager &oob;
     int32_t ackVersion = -1;
     int32_t version = 0;
-    // Nothing has come in this run.
+    // True until a description has come in this run.
     bool bootstrap = true;
 };
 

@@ -4,7 +4,7 @@
 
 namespace gs::skirmish {
 
-// Carries the backend's code, whatever that is.
+// An error with the backend's code.
 class SkirmishError final : public APIError {
 public:
     enum class SkirmishErrorCode : int32_t { NO_CHALLENGER = 1, SET_FAILURE, REM_FAILURE };

@@ -16,13 +16,13 @@ static bool IsHandled(const Dictionary &envelope) {
     return Lenient<bool>(envelope, "success").value_or(false) && (!answer || (answer.Has("s") && !answer.Has("e")));
 }
 
-// The version of a social id's state ends in that id.
+// Returns the social id at the end of a state's version.
 static OptionalText SocialIdIn(const std::string &version) {
     const size_t colon = version.rfind(':');
     return colon == std::string::npos ? std::nullopt : OptionalText(version.substr(colon + 1));
 }
 
-// The backend has had the last update before, though its answer was lost.
+// Whether the backend had received the last update before, and only its answer was lost.
 static bool HasArrived(const Dictionary &answer) { return Lenient<bool>(answer, "t").value_or(false); }
 
 static bool IsSocialIdSwap(const Dictionary &params) {
@@ -40,12 +40,12 @@ AbstractStateManager::AbstractStateManager(connection::Connection &conn, system:
       updateDelay(Data::Opt<int32_t>(env.StartupInfo(), "sm.update", UPDATE_DELAY)), serverErrorRetryTimer(sys),
       exponentialBackOff(sys) {}
 
-// --- What is saved ---
+// --- Saving ---
 
 void AbstractStateManager::OnConstructed() {
     sys.OnForeground.Add(Delegate(this, &AbstractStateManager::AskAnew));
     sys.OnBackground.Add(Delegate(this, &AbstractStateManager::OnBackground));
-    // The game changes the tree in place, and may not have told yet.
+    // Saves what the game has changed in the tree, as it may not have called Update yet.
     sys.OnQuit.Add({this, [this] {
                         localState.MarkDirty();
                         PersistenceFlush(true);
@@ -58,14 +58,15 @@ void AbstractStateManager::OnConstructed() {
 
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         baseState.ReturnTo(*localState.StateVersion());
-    // No delta can be made from a tree that is lost, or that a backup or a failed write has left at another version.
+    // The whole tree must be sent if the base tree is lost, or if a backup or a failed write has left it at another
+    // version: no delta can be made from it.
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         serverUpdateState.BeginAnew();
     if (!baseState.State()) {
         baseState.SetState(Dictionary());
         baseState.SetStateVersion("");
     }
-    // The tree may have changed since that update was made.
+    // The tree may have changed since the pending update was made.
     isUpdateOwed = !serverUpdateState.StateDataSending().IsNull();
     if (!localState.State())
         InitState();
@@ -75,7 +76,8 @@ void AbstractStateManager::OnConstructed() {
 
 void AbstractStateManager::InitState() {
     const Dictionary state0 = DictionaryAt(environment.StartupInfo(), "state0");
-    // Where only the device's own tree is lost, what the backend has acknowledged is the latest that is left.
+    // If only the device's own tree is lost, uses the tree that the backend has acknowledged, as the latest one that is
+    // left.
     const Dictionary first = baseState.State().IsEmpty() ? state0 : baseState.State();
     localState.SetState(first ? Data::Clone(first) : Dictionary());
 }
@@ -87,7 +89,7 @@ void AbstractStateManager::Recover(const std::string &key, uint32_t storedVersio
         return;
     }
     isConverted = true;
-    // The records are younger than any entry that holds the tree itself.
+    // Ignores this older entry if there are records, which are younger.
     if (localState.State())
         return;
     if (storedVersion == 0)
@@ -108,7 +110,7 @@ void AbstractStateManager::RecoverVersion0(const Dictionary &blob) {
     migrating = true;
 }
 
-// It held the fields of all three records.
+// In version 1, one entry had the fields of all three records.
 void AbstractStateManager::RecoverVersion1(const std::string &key, const Dictionary &blob) {
     for (StateRecord *record : std::initializer_list<StateRecord *>{&localState, &baseState, &serverUpdateState}) {
         record->Recover(key, 0, blob);
@@ -131,7 +133,7 @@ void AbstractStateManager::PersistenceFlush(bool force) {
         pers.Commit();
 }
 
-// --- What the game asks ---
+// --- Calls by the game ---
 
 Dictionary AbstractStateManager::UserState() const {
     if (!localState.State())
@@ -149,7 +151,7 @@ void AbstractStateManager::InsistOnTree(bool insists) {
     serverUpdateState.SetChosen(false);
 }
 
-// It counts as a request under way, which would hold back all others.
+// The wait for the next attempt counts as a request in progress, which would hold back all others.
 void AbstractStateManager::EndWaitAfterFailure() {
     exponentialBackOff.Reset();
     if (processing && serverErrorRetryTimer.IsPending()) {
@@ -204,7 +206,7 @@ void AbstractStateManager::AskAnew() {
         return;
     ForgetAnswers();
     EndWaitAfterFailure();
-    // Behind what is under way.
+    // If a request is in progress, another one must follow.
     isUpdateOwed |= processing;
     ScheduleRequest(-1);
 }
@@ -316,7 +318,7 @@ void AbstractStateManager::OnRequestTimer() {
         ResetTimeouts();
         InternalUpdate();
     } catch (...) {
-        // Nothing has left, so no answer would ever end the wait.
+        // Nothing was sent, so no answer would ever end the wait.
         processing = false;
         throw;
     }
@@ -355,7 +357,7 @@ void AbstractStateManager::SendRequest() {
     serverUpdateState.SetRequestCounter(counter);
     localState.CleanSocialId();
     const auto onAnswer = [this, counter, isSwap = IsSocialIdSwap(params), socialId = SocialId()](Dictionary envelope) {
-        // The game has gone back to its state meanwhile.
+        // The social id has changed again since, so this answer doesn't count.
         if (isSwap && socialId != SocialId())
             envelope = nullptr;
         if (counter == serverUpdateState.RequestCounter())
@@ -402,7 +404,7 @@ void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSoci
     processing = false;
     const bool isOvertaken = IsOvertaken(answer),
                isFormerKnown = isOvertaken && baseState.IsTreeOf(*localState.StateVersion());
-    // What has not arrived is still this device's own.
+    // An update that has not arrived must not count as acknowledged: its changes are still only on this device.
     if (isFormerKnown && !HasArrived(answer))
         serverUpdateState.SetStateDataSending(nullptr);
     else
@@ -446,8 +448,8 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     const OptionalText version = Lenient<std::string>(answer, "v");
     if (!localState.IsChosen() || !version)
         return false;
-    // A state of another social id has nothing to do with the choice, and who refuses its own latest version would do
-    // so for ever.
+    // Refuses only a newer tree of the same social id. The tree of another id has nothing to do with the player's
+    // choice, and refusing the version that is already known would never end.
     const std::string known = localState.StateVersion().value_or("");
     const bool isWhole = ValueAt(answer, "u").IsDictionary(),
                isNewer = isWhole && *version != known && SocialIdIn(*version) == SocialIdIn(known);
@@ -472,7 +474,7 @@ void AbstractStateManager::AcknowledgeUpdate() {
 
 bool AbstractStateManager::ApplyUpdate(const Value &update) {
     if (update.IsDictionary()) {
-        // That is never a player's state.
+        // An empty tree is never a player's state.
         if (update.AsDictionary().IsEmpty())
             return false;
         localState.SetState(Data::Clone(update.AsDictionary()));
@@ -483,7 +485,7 @@ bool AbstractStateManager::ApplyUpdate(const Value &update) {
         return false;
     if (!Fits(update, localState.State()) || !Fits(update, baseState.State()))
         return false;
-    // In place, since the game holds branches of the tree.
+    // Changes the trees in place, since the game holds branches of its tree.
     localState.SetState(Data::ApplyDeltaInPlace(localState.State(), Data::Clone(update.AsList())));
     baseState.SetState(Data::ApplyDeltaInPlace(baseState.State(), Data::Clone(update.AsList())));
     return true;
@@ -508,7 +510,7 @@ bool AbstractStateManager::TakeVersion(const Dictionary &answer) {
         logger.Error("ProcessResponse - Version retrieved from server was null. Request response params: {0}", answer);
     localState.SetStateVersion(version);
     baseState.SetStateVersion(version.value_or(""));
-    // Who has had a version has nothing to recover, and must not wait for that.
+    // A device that has had a version has nothing to recover, so it needn't wait for that.
     stateRecoveryCheckCompleted = true;
     return true;
 }

@@ -18,16 +18,17 @@ class Environment;
 
 namespace gs::state {
 
-// A request would carry neither a version nor an update.
+// Thrown if a request would have neither a version nor an update.
 class InconsistentStateException : public Error {
 public:
     InconsistentStateException() : Error("Inconsistent state") {}
     using Error::Error;
 };
 
-// The second state protocol: the device owns the tree, and sends the delta from what the backend has acknowledged, with
-// the version that came with that. One request is under way at a time, and is repeated unchanged until it is answered.
-// A device that has never been in step first asks whether the backend holds a state, and offers that to the game.
+// The second state protocol. The device owns the tree, and sends what has changed since the tree that the backend has
+// last acknowledged, with the version of that tree. Only one request is in progress at a time, and is repeated
+// unchanged until it is answered. A device that has never synchronised first asks whether the backend holds a state,
+// and offers that state to the game.
 //
 // Settings of the descriptor, under "sm":
 //     update                  milliseconds from a change to its request
@@ -50,13 +51,13 @@ public:
     void Update() override;
     void SendNow() override;
     void InsistOnTree(bool insists) override;
-    // Since the start, the last return to the game or AskAnew, the backend has told what other devices have done with
-    // the state of this social id.
+    // Whether the backend has told what other devices have done with the state of this social id, since the start, the
+    // last return to the game or the last AskAnew.
     bool IsInformed() const { return isInformed; }
-    // Meanwhile the player may have gone on with another device.
+    // Asks the backend again, as the player may have gone on with another device.
     void AskAnew();
     bool IsSending() const override { return processing || timer.IsPending(); }
-    // An answer may come any moment: no request has failed since.
+    // Whether a request is due or in progress, and none has failed since the last answer.
     bool IsAnswerComing() const { return IsSending() && !serverErrorRetryTimer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
@@ -64,7 +65,7 @@ public:
     void ForceSetLocalStateSocialId(const OptionalText &socialId) override;
     bool IsSocialConnected() const override { return SocialId().has_value(); }
 
-    // Not of this protocol.
+    // These are not part of this protocol, and throw an APIError.
     OptionalText SocialNetwork() const override;
     OptionalText SocialNetworkId() const override;
     void SyncOp(std::string_view name, const Dictionary &data) override;
@@ -74,10 +75,10 @@ public:
 
     // --- The steps of an exchange, also for a bootstrap that makes the first one itself ---
 
-    // Fixes the pending update, unless there is one.
+    // Makes the next update, unless one is pending.
     void EvaluateStateDataSending();
     virtual Dictionary CreateReqParams() = 0;
-    // The answer may be none.
+    // The answer may be null.
     void ProcessResponse(const Dictionary &answer, bool isSocialIdSwap);
     virtual void PersistenceFlush(bool force);
 
@@ -90,19 +91,19 @@ protected:
                          persist::Persistence &pers);
 
     virtual std::string_view GetProtocolName() const = 0;
-    // Whether it has asked the backend for a stored state.
+    // Asks the backend for a stored state if necessary, and returns whether it did.
     virtual bool ScheduleStateRecoveryIfNecessary();
     virtual void ScheduleStateUpdateIfNecessary() { OnRequestTimer(); }
-    // For a player without a stored tree.
+    // Makes the tree of a player who has none stored.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
-    // The tree is another device's. This one's own, and the one from which both have gone on, are about to go. The
-    // latter may be lost.
+    // Called when another device's tree has replaced this one's. `own` is this device's tree before that, and `former`
+    // the one from which both devices went on; null if it is lost.
     virtual void KeepOwnChanges(const Dictionary &own, const Dictionary &former) {}
-    // What has failed is tried again at once.
+    // Repeats a failed request at once.
     void OnConnected();
 
-    // Each raises the event of its name.
+    // Each function raises the event of its name.
     virtual void NotifyRecovered(StateEventArgs args) { Raise(OnRecovered, args); }
     virtual void NotifySRCVInternal(StateEventArgs args) { Raise(OnSRCVInternal, args); }
     virtual void NotifyChange(StateEventArgs args) { Raise(OnChange, args); }
@@ -114,7 +115,7 @@ protected:
     virtual void NotifyFullUpdateRequested(StateEventArgs args) { Raise(OnFullUpdateRequested, args); }
     virtual void NotifyStateUpdateFailure(StateUpdateFailureEventArgs args) { Raise(OnStateUpdateFailure, args); }
 
-    // "s", "v" and "u", as far as there are any.
+    // Adds "s", "v" and "u", as far as there are any.
     void AddUpdateTo(const Dictionary &params) const;
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.state.AbstractStateManager");
@@ -147,17 +148,17 @@ private:
     int32_t NextRetryDelay(const Dictionary &envelope);
     void ResetTimeouts();
 
-    // Whether the tree stays although the backend sends another one: then it goes up once more.
+    // Whether to keep the tree although the backend has sent another one. If so, the tree is sent again.
     bool KeepsTree(const Dictionary &answer);
-    // Whether another device was faster.
+    // Whether another device has updated the backend first.
     bool IsOvertaken(const Dictionary &answer) const;
-    // Both change nothing where a delta does not fit, and have the whole tree sent then.
+    // If a delta does not fit, these two leave the trees as they are, and the whole tree is sent next.
     void AcknowledgeUpdate();
     bool ApplyUpdate(const Value &update);
     bool Fits(const Value &delta, const Dictionary &tree);
-    // Whether it is another one.
+    // Returns whether the version has changed.
     bool TakeVersion(const Dictionary &answer);
-    // Whether the game has been told of another flag.
+    // Returns whether the flag has changed.
     bool TakeSocialFlag(const Dictionary &answer, bool isSocialIdSwap);
 
     void EndWaitAfterFailure();
@@ -177,15 +178,15 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
-    // By its number.
+    // The number of the first request whose answer makes isInformed true.
     int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;
     int32_t consecutiveFailedCalls = 0;
 
-    // The entry was of an older form, and is to be written anew.
+    // The stored entry had an older format, and must be written again.
     bool isConverted = false;
-    // It was of the oldest, which the backend is told in this run.
+    // The stored entry had the oldest format, which the requests of this run tell the backend.
     bool migrating = false;
     bool stateNotRecoveredCheckCompleted = false;
 };

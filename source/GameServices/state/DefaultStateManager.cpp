@@ -25,7 +25,7 @@ DefaultStateManager::DefaultStateManager(const environment::Environment &env, sy
     : env(env), sys(sys), persistence(persistence), conn(conn), opFactory("syncOp", env), pendingExecution(sys),
       exponentialBackOff(sys) {}
 
-// --- What is saved ---
+// --- Saving ---
 
 void DefaultStateManager::OnConstructed() {
     opFactory.AddFactory("UpdateCurrencyOp", {{"class", "gs.currency.UpdateCurrencyOp"}});
@@ -66,7 +66,7 @@ void DefaultStateManager::Recover(const std::string &, uint32_t storedVersion, c
     currentVersion = Lenient<int32_t>(blob, "v").value_or(0);
     stateRecoveryCheckCompleted = Lenient<bool>(blob, "srcv").value_or(false);
 
-    // Operations that do not add up are given up; the state stays.
+    // Gives up the unsent operations if their number doesn't match the versions. The state stays as it is.
     if (currentVersion <= baseVersion || currentVersion - baseVersion != syncOpCount) {
         baseVersion = currentVersion;
         baseState = nullptr;
@@ -84,7 +84,7 @@ void DefaultStateManager::Flush() {
         handle->Persist();
 }
 
-// --- What the game asks ---
+// --- Calls by the game ---
 
 void DefaultStateManager::ValidateReentrancy() const {
     if (executingSyncOp)
@@ -256,7 +256,7 @@ bool DefaultStateManager::ProcessServerResponse(const Dictionary &envelope) {
 
     const List delta = sentAsyncOp ? ValueAt(answer, "ad").AsList() : nullptr;
     if (delta) {
-        // On a copy first, so that one that does not fit changes nothing.
+        // Tries the delta on a copy first, so that one that does not fit changes nothing.
         Data::ApplyDelta(state, Data::Clone(delta));
         Data::ApplyDeltaInPlace(state, delta);
         ++baseVersion;

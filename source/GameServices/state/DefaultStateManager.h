@@ -15,9 +15,9 @@ class Connection;
 
 namespace gs::state {
 
-// The first state protocol, "stu": only named operations change the state, and its version counts them. What has run
-// since the last acknowledgement goes up as one delta. One operation of the backend's may ride along, and comes back as
-// a delta. The player's tree stands under "u" in a wrapper, beside what the backend notes under "social".
+// The first state protocol, "stu": only named operations change the state, and its version counts them. The changes
+// since the last acknowledgement are sent as one delta, perhaps with one operation for the backend, whose changes come
+// back as a delta. The player's tree stands under "u" in a wrapper, beside what the backend notes under "social".
 class DefaultStateManager : public di::Service, public StateManager, public persist::Persistable, public di::Lifecycle {
 public:
     DefaultStateManager(const environment::Environment &env, system::SystemServices &sys,
@@ -27,10 +27,10 @@ public:
     void OnConstructed() override;
     void OnStartup() override { ScheduleServerRequestIfNecessary(); }
 
-    // Within an operation, all of these are APIErrors.
+    // The functions from here to SocialNetworkId throw an APIError if an operation calls them.
     Dictionary UserState() const override;
     Dictionary State() const override;
-    // What the operation throws reaches the caller, and nothing has changed then.
+    // If the operation throws, this throws the same error, and nothing has changed.
     void SyncOp(std::string_view name, const Dictionary &data) override;
     void AsyncOp(std::string_view name, const Dictionary &data, Delegate<void(bool success)> callback) override;
     OptionalText SocialId() const override;
@@ -38,7 +38,7 @@ public:
     OptionalText SocialNetwork() const override;
     OptionalText SocialNetworkId() const override;
 
-    // Not of this protocol.
+    // These are not part of this protocol, and throw.
     void Update() override { RefuseOperation("Update()"); }
     void SetSocialId(const OptionalText &) override { RefuseOperation("set SocialId()"); }
     void ForceSetLocalStateSocialId(const OptionalText &socialId) override;
@@ -52,7 +52,7 @@ public:
     std::string ToString() const;
 
 protected:
-    // Begins anew from a wrapper that the backend has at this version.
+    // Starts again with the backend's wrapper of this version.
     void InternalInit(int32_t version, const Dictionary &wrapper);
     virtual void NotifyFullUpdateRequested() { Raise(OnFullUpdateRequested, {IsSocialConnected()}); }
     void ValidateReentrancy() const;
@@ -63,15 +63,15 @@ private:
     void Flush();
     Dictionary Social() const;
 
-    // Whether anything is to be sent.
+    // Returns whether a request was scheduled.
     bool ScheduleServerRequestIfNecessary();
     void RecoverState();
     void OnRecoveryAnswer(const Dictionary &envelope);
     void UpdateServer();
     void OnServerCallback(const Dictionary &envelope);
-    // Whether the backend's operation has succeeded.
+    // Returns whether the backend has run the operation successfully.
     bool ProcessServerResponse(const Dictionary &envelope);
-    // Whether an answer has come. After any but a good one, the next request waits.
+    // Returns whether an answer has come. After a failure or a refusal, the next request waits.
     bool ValidateServerResponse(const Dictionary &envelope, bool isRefused);
     void Acknowledge();
     void NotifyAsyncOpCallback(const Dictionary &op, bool success);
@@ -87,15 +87,16 @@ private:
     int32_t currentVersion = 0;
     Dictionary state = nullptr;
     bool executingSyncOp = false;
-    // What the backend has acknowledged, and the operations since. Without any there is no base state.
+    // The version and state that the backend has acknowledged, and the number of operations since. The base state is
+    // null if there were none.
     int32_t baseVersion = 0;
     Dictionary baseState = nullptr;
     int32_t syncOpCount = 0;
-    // What the request under way carries.
+    // The state and the number of operations in the current request.
     Dictionary serverSyncOpState = nullptr;
     int32_t serverSyncOpCount = 0;
 
-    // "an" and "ap", its name and parameters.
+    // An operation of the backend: "an" is its name, "ap" its parameters.
     Dictionary pendingAsyncOp = nullptr;
     Dictionary sentAsyncOp = nullptr;
     Delegate<void(bool)> pendingAsyncOpCallback;

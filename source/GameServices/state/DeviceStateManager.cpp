@@ -58,7 +58,8 @@ void DeviceStateManager::OnConstructed() {
 
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
-    // What is left of a lost tree says nothing about this one. The backend may still have it, and is asked first.
+    // The tree is new, so the other records don't belong to it. The backend may still have an older tree that was lost
+    // here, and is asked first.
     localState.SetStateVersion(std::nullopt);
     stateRecoveryCheckCompleted = false;
     serverUpdateState.BeginAnew();
@@ -68,7 +69,7 @@ void DeviceStateManager::InitState() {
 void DeviceStateManager::ScheduleStateUpdateIfNecessary() {
     const bool isPending = !serverUpdateState.StateDataSending().IsNull();
     const bool isDue = std::exchange(updateDuringStateRecovery, false) || isUpdateOwed || isPending;
-    // The player may have gone on with another device.
+    // Asks the backend at once, as the player may have gone on with another device.
     if (SocialId())
         SendNow();
     else if (isDue)

@@ -10,7 +10,8 @@ namespace gs::state {
 
 class StateMerger;
 
-// The second protocol on a device that keeps its own files: "dsu". A new player's first update is the whole tree.
+// The second state protocol, for a device that keeps its own files: "dsu". A new player's first update is the whole
+// tree.
 class DeviceStateManager : public AbstractStateManager {
 public:
     static constexpr int32_t DEFAULT_MIGRATION_TIMEOUT = 5000;
@@ -20,17 +21,18 @@ public:
     static void Describe(TypeDescription<DeviceStateManager> type);
     void OnConstructed() override;
 
-    // Moves the backend's state of a social id to another player. It goes past the queue; the callback may be none.
+    // Moves the backend's state of a social id to another player. The request doesn't wait for others; the callback may
+    // be null.
     void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,
                  int32_t timeout = -1) override;
 
-    // --- For a bootstrap that makes the first exchange itself ---
+    // --- For MobileBootstrap, which makes the first request itself ---
 
     Dictionary CreateReqParams() override;
     void DisableStateRecovery() { stateRecoveryCheckCompleted = true; }
-    // The pending update stays behind after all: the next request has its changes.
+    // Drops the pending update. The next request will have its changes.
     void PostponeUpdate();
-    // Gives up what the backend has not acknowledged. During a request that is an APIError.
+    // Gives up the changes that the backend has not acknowledged. Throws an APIError during a request.
     void SetStateToBaseState();
 
     static std::string GetUserStateForLogging(std::string_view userState, size_t minRemoveIndex = 20);

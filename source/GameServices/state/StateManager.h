@@ -36,8 +36,8 @@ struct MigrationResult {
     Code ResultCode;
 };
 
-// Keeps the player's state in step with the backend. Each protocol has some of these operations; the others are
-// APIErrors.
+// Keeps the player's state in step with the backend. Each protocol supports some of these operations; the others throw
+// an APIError.
 class StateManager {
 public:
     using StateEvent = Signal<StateManager, const StateEventArgs &>;
@@ -47,45 +47,44 @@ public:
 
     // The tree that the game reads and writes. The backend may replace it, so ask each time.
     virtual Dictionary UserState() const = 0;
-    // The same, or what the protocol wraps it in.
+    // Returns the same tree as UserState, or the wrapper in which the protocol keeps it.
     virtual Dictionary State() const = 0;
-    // The game has changed the tree.
+    // Must be called after the game has changed the tree.
     virtual void Update() = 0;
-    // The same, without waiting for the next attempt after a failure.
+    // Like Update, but sends at once, even while a failed request waits for its next attempt.
     virtual void SendNow() { Update(); }
-    // Tells everybody who keeps a part of the tree that it was changed from outside, as after an answer of the backend
-    // that changes it.
+    // Raises OnChange. Must be called after the tree was changed from outside, for those who keep a part of it.
     void AnnounceChange() { OnChange.Raise({.IsSocialConnected = IsSocialConnected()}); }
-    // The tree is one that the player has gone back to on purpose: until the backend has it, a later one of the
-    // backend's gives way to it. Or he has taken that back.
+    // Marks the tree as the player's own choice: until the backend has it, it wins over newer trees of the backend.
+    // With false, removes the mark.
     virtual void InsistOnTree(bool insists = true) {}
-    // A request is due, under way or to be repeated.
+    // Whether a request is due, in progress or to be repeated.
     virtual bool IsSending() const { return false; }
-    // In the first protocol, named operations change it instead: on the device, or on the backend.
+    // The first protocol changes the tree by named operations instead: SyncOp on the device, AsyncOp on the backend.
     virtual void SyncOp(std::string_view name, const Dictionary &data) = 0;
     virtual void AsyncOp(std::string_view name, const Dictionary &data, Delegate<void(bool success)> callback) = 0;
 
     virtual OptionalText SocialId() const = 0;
     virtual void SetSocialId(const OptionalText &socialId) = 0;
-    // Without checks, and without telling the backend.
+    // Sets the id without checks, and without telling the backend.
     virtual void ForceSetLocalStateSocialId(const OptionalText &socialId) = 0;
     virtual bool IsSocialConnected() const = 0;
     virtual OptionalText SocialNetwork() const = 0;
     virtual OptionalText SocialNetworkId() const = 0;
-    // Milliseconds; a negative time-out is the usual one.
+    // The time-out is in milliseconds; a negative one means the default.
     virtual void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,
                          int32_t timeout = -1) = 0;
 
-    // The backend has changed the tree.
+    // Raised when the backend has changed the tree.
     StateEvent OnChange;
     StateEvent OnVersionChange;
-    // An answer has come, and nothing more is to be sent.
+    // Raised when an answer has come and nothing more is to be sent.
     StateEvent OnChangeInternal;
     StateEvent OnFullUpdateRequested;
     Signal<StateManager, const StateExceptionArgs &> OnStateException;
     Signal<StateManager, const StateUpdateFailureEventArgs &> OnStateUpdateFailure;
 
-    // The outcomes of asking for a stored state, and the end of each attempt.
+    // Raised with the outcome of asking the backend for a stored state, and at the end of each attempt.
     StateEvent OnRecovered;
     StateEvent OnNotRecovered;
     StateEvent OnRecoverAttemptFailed;

@@ -4,7 +4,7 @@
 
 namespace gs::state {
 
-// The present tree counts as it is.
+// Leaves the present tree as it is.
 class NullStateMerger final : public StateMerger {
 public:
     static void Describe(TypeDescription<NullStateMerger> type) { type.Interface<StateMerger>().Constructor<>(); }

@@ -5,7 +5,8 @@
 
 namespace gs::state {
 
-// Written with each tree, so nothing in that is dated later. It is the device's, whoever plays.
+// The LastHeardTime, written with each tree, so that nothing in the tree is dated later. It belongs to the device,
+// whoever plays.
 static constexpr std::string_view LAST_HEARD_TIME = "time";
 
 void StateRecord::Register(persist::Persistence &persistence, std::string_view key) {

@@ -7,7 +7,7 @@
 
 namespace gs::state {
 
-// An id that knows whether it has been written since it was last sent.
+// An id, and whether it was set again since it was last sent.
 class IdType {
 public:
     const OptionalText &Id() const { return id; }
@@ -28,7 +28,7 @@ public:
     void Register(persist::Persistence &persistence, std::string_view key);
 
     bool IsDirty() const { return isDirty; }
-    // For who has changed a tree in place.
+    // Must be called after changing a tree in place.
     void MarkDirty() { isDirty = true; }
     void FlushIfDirty();
 
@@ -49,22 +49,22 @@ private:
     bool isDirty = false;
 };
 
-// The device's copy.
+// The device's copy of the player's state.
 class LocalState final : public StateRecord {
 public:
     static constexpr std::string_view KEY = "gs.state.LocalState";
-    // Where the entry has the tree.
+    // The key of the tree in the stored entry.
     static constexpr std::string_view TREE = "s";
-    // Where it is true if the player has gone back to that tree.
+    // The key that is true if the player has gone back to this tree.
     static constexpr std::string_view CHOSEN = "chosen";
 
-    // The tree that the game reads and writes; none until there is one.
+    // The tree that the game reads and writes; null until there is one.
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
-    // None until the backend has given one.
+    // Missing until the backend has given one.
     const OptionalText &StateVersion() const { return stateVersion; }
     void SetStateVersion(OptionalText value) { Write(stateVersion, std::move(value)); }
-    // See StateManager::InsistOnTree.
+    // Whether the player insists on this tree: see StateManager::InsistOnTree.
     bool IsChosen() const { return isChosen; }
     void SetChosen(bool value);
     const IdType &Sid() const { return sid; }
@@ -83,18 +83,18 @@ private:
     bool isChosen = false;
 };
 
-// What the backend has acknowledged.
+// The state that the backend has acknowledged.
 class BaseState final : public StateRecord {
 public:
     static constexpr std::string_view KEY = "gs.state.BaseState";
 
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
-    // The records are written one by one, so this one says which version it belongs to.
+    // Whether this tree belongs to the version. The records are written one by one, so they can differ.
     bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
     void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
-    // Before another device's tree takes its place, and until that has been sent on: the game may end when only this
-    // record has been written.
+    // Keeps a copy of this tree until the next update has arrived. Must be called before another device's tree replaces
+    // it. If the game ends when only this record has been written, ReturnTo brings the copy back at the next start.
     void KeepFormer();
     void ForgetFormer();
     void ReturnTo(const std::string &version);
@@ -109,14 +109,14 @@ private:
     Dictionary ToObject() const override;
 
     Dictionary state = nullptr;
-    // Empty before the first one; none for an entry that does not tell.
+    // Empty before the backend's first version; missing if the stored entry has none.
     OptionalText stateVersion = "";
-    // With these two.
+    // The tree and version that KeepFormer has kept, or null.
     Dictionary former = nullptr;
     bool serverIsSocialConnected = false;
 };
 
-// The update that is under way.
+// The update that waits for the backend's answer.
 class ServerUpdateState final : public StateRecord {
 public:
     static constexpr std::string_view KEY = "gs.state.ServerUpdateState";
@@ -126,7 +126,7 @@ public:
     // Null, a delta or a whole tree. It is sent again as it is until the backend has acknowledged it.
     const Value &StateDataSending() const { return stateDataSending; }
     void SetStateDataSending(Value value) { Write(stateDataSending, std::move(value)); }
-    // Whether it has the tree on which the player insists. An earlier one may still be under way.
+    // Whether the update has the tree on which the player insists, and not an earlier one.
     bool IsChosen() const { return isChosen; }
     void SetChosen(bool value);
     // Drops what is pending: the next update is the whole tree.

@@ -10,11 +10,12 @@ public:
     virtual ~SyncOpServices() = default;
 };
 
-// A named change of the player's state in the first protocol. The class describes itself and is made anew for each run.
+// A named change of the player's state in the first protocol. The class describes itself, and an object of it is
+// created for each run.
 class SyncOp {
 public:
     virtual ~SyncOp() = default;
-    // Works in place, on a copy that counts only if this returns.
+    // Changes the state in place. It is a copy, which is dropped if this throws.
     virtual void Execute(const Dictionary &state, const Dictionary &params, SyncOpServices &services) = 0;
 };
 

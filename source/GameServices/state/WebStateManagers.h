@@ -8,7 +8,7 @@
 
 namespace gs::state {
 
-// The second protocol, "wsu".
+// The second state protocol for the web, "wsu".
 class WebStateManager : public AbstractStateManager, public bootstrap::Bootstrappable {
 public:
     static constexpr int32_t SM_VERSION = 1;
@@ -33,11 +33,11 @@ protected:
     void NotifyChangeInternal(StateEventArgs) override { AbstractStateManager::NotifyChangeInternal({true}); }
 
 private:
-    // Tells this page from others of the same player.
+    // Distinguishes this page from others of the same player.
     OptionalText agentId;
 };
 
-// The first protocol.
+// The first state protocol for the web.
 class WebLegacyStateManager : public DefaultStateManager, public bootstrap::Bootstrappable {
 public:
     using DefaultStateManager::DefaultStateManager;

@@ -30,7 +30,7 @@ void AbstractFileStore::DidUpdateStore(const OptionalText &) {
 }
 
 void AbstractFileStore::Flush() {
-    // The files may be the next client's by now.
+    // After this client's end, the files may already belong to the next one.
     if (!IsAlive())
         return;
     flushDelayInitTimestamp.reset();

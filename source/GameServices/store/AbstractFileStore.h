@@ -11,11 +11,11 @@ class FileSystem;
 
 namespace gs::store {
 
-// When a store in files is written: a while after the last change of a burst, and at once at a commit, at its end and
-// in the background. Times are in milliseconds.
+// Decides when a store writes its files: some time after the last of several changes, and at once at a commit, when the
+// store ends and when the app goes to the background. Times are in milliseconds.
 class AbstractFileStore : public AbstractStore {
 public:
-    // A burst that is this old is postponed no further.
+    // After this time, further changes no longer postpone the write.
     static constexpr int64_t FLUSH_DELAY_MAX = 5000;
     static constexpr int64_t LOW_STORAGE_THRESHOLD_MULTIPLIER = 2;
 
@@ -35,17 +35,18 @@ protected:
         : AbstractStore(sys, env, debug), fileSystem(fileSystem), flushDelay(flushDelay), flushTimer(sys) {}
 
     virtual void WriteStore() = 0;
-    // The app is back, and the last write has failed.
+    // Called when the app comes back after a failed write.
     virtual void RetryAfterFailure() = 0;
 
-    // What cannot be looked at counts as missing.
+    // A file that can't be accessed counts as missing.
     static bool Exists(const Path &file);
-    // A byte-order mark is passed over.
+    // Ignores a byte-order mark.
     static Value ReadJson(const Path &file);
     static void WriteText(const Path &file, std::string_view text);
-    // The one file of all values, which the first format has.
+    // The path of the file that has all values, in the first format.
     Path WholeStoreFile(std::string_view extension) const;
-    // Raises OnStorageLow once for each time that replacing this file becomes tight.
+    // Raises OnStorageLow when there is hardly enough space to replace this file, but only once until there is more
+    // again.
     void CheckDiskSpace(const Path &file);
 
     const file::FileSystem &fileSystem;

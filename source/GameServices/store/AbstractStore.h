@@ -18,20 +18,21 @@ class SystemServices;
 namespace gs::store {
 
 // Holds the values in one dictionary, and decides at the start whether they still belong to this installation and its
-// backend. Derived classes say where the dictionary lives.
+// backend. Derived classes decide where the dictionary is stored.
 class AbstractStore : public di::Service, public gs::store::Store {
 public:
     static constexpr std::string_view RESET_SENTRY = "__resetSentry";
     static constexpr std::string_view IDENTIFIERS = "__identifiers";
-    // Paths in the descriptor, and a fact of the device. The values belong to whoever had them first.
+    // If one of these changes, the store is reset, as its values belong to somebody else: paths in the descriptor, and
+    // on simulators the device's identifier.
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS{"http.url"};
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS_SIMULATOR{"deviceIdentifier"};
 
     bool Initialized() const override { return bool(store); }
     bool HasValue(std::string_view name) override;
-    // A value that is no dictionary is a CastError.
+    // Throws a CastError if the value is not a dictionary.
     Value GetValue(std::string_view name) override;
-    // Neither calls its callback.
+    // These two never call the callback.
     void SetValue(std::string_view name, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view name, const Callback &callback = {}) override;
     void Commit() override {}
@@ -39,7 +40,7 @@ public:
 
     system::SystemServices &Sys() const { return sys; }
     const OptionalText &StoreId() const { return storeId; }
-    // None until it is initialised.
+    // Null until the store is initialised.
     const Dictionary &Values() const { return store; }
 
     Event OnStorageFailure{*this};
@@ -47,25 +48,26 @@ public:
     Event OnStorageReactivated{*this};
 
 protected:
-    // There may be no debug flags.
+    // `debug` may be null.
     AbstractStore(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug);
 
-    // Once, as soon as the dictionary is there.
+    // Must be called once, as soon as the dictionary is there.
     void InitStore(const Dictionary &dictionary);
-    // The key in the dictionary; none where there is none and none is to be made.
+    // Returns the key that the dictionary has in place of this one, or nullopt if it has none. With writeAccess, makes
+    // one.
     virtual OptionalText MapKey(std::string_view key, bool writeAccess) { return std::string(key); }
-    // After every change; without a name when all is gone.
+    // Called after every change. The name is missing if all values are gone.
     virtual void DidUpdateStore(const OptionalText &name) {}
-    // Only to those who have subscribed by now.
+    // Raises an event, but not for handlers that are added later.
     static void Announce(Event &event);
 
     const log::DefaultLogger logger;
     const environment::Environment &env;
 
 private:
-    // A developer may ask for a reset, which then happens at the next start at the latest.
+    // If a developer has set the flag NVM_RESET, makes sure that the store is reset at the next start at the latest.
     void CheckDebugFlags();
-    // Notes whose data this is. Whether it was another's before.
+    // Stores the watched identifiers. Returns whether the values belong to somebody else.
     bool UpdateIdentifiers();
     // A backend may move between the two domains that the descriptor names under "storeDomains" as "former" and
     // "current", but never between staging and production.

@@ -219,7 +219,7 @@ bool FileStore::Move(const Path &source, const Path &destination) {
     try {
         std::error_code error;
         rename(source, destination, error);
-        // It may lie on another device.
+        // Renaming fails if the source is on another device.
         if (error) {
             WriteFile(destination, ReadFile(source));
             remove(source);
@@ -239,7 +239,7 @@ bool FileStore::WriteKeys(const Dictionary &values, std::vector<std::string> key
         return false;
     }
     return std::ranges::all_of(keys, [&](const std::string &key) {
-        // A callback may have deleted it.
+        // A callback may have deleted the value.
         if (!values.Has(key))
             return true;
         const bool isWritten = Write(key, Value(values[key]));
@@ -249,7 +249,7 @@ bool FileStore::WriteKeys(const Dictionary &values, std::vector<std::string> key
     });
 }
 
-// What is written is forgotten first, since a callback may set the value again.
+// Forgets a written key before it calls the callbacks, since they may set the value again.
 void FileStore::Settle(const std::string &key, bool isWritten) {
     const std::vector<Callback> callbacks = dirtyKeysCallbacks[key];
     if (isWritten) {
@@ -284,7 +284,7 @@ bool FileStore::Write(std::string_view key, const Value &value) {
     return true;
 }
 
-// Whatever fails, the key's file stays as it was.
+// If anything fails, the key's file stays as it was.
 void FileStore::PutInPlace(std::string_view key, const Value &value) {
     const Path file = FileOf(key), temp = FileOf(key, tempExtension);
     WriteToFile(temp, value);

@@ -9,9 +9,8 @@ namespace gs::store {
 
 // One file for each value, in the data folder itself: KEY.json is the value, KEY.bak the one before, KEY.new one that
 // is being written. Values are read when they are first asked for. After a failed write nothing is written until the
-// app next comes to the foreground. At its first start it takes over the file of FileStoreV1.
-//
-// A key that could lead out of the folder, or to a file that is no value's, is an ArgumentError.
+// app next comes to the foreground. At its first start it takes over the file of FileStoreV1. A key that could lead out
+// of the folder, or to a file that holds no value, throws an ArgumentError.
 class FileStore : public AbstractFileStore {
 public:
     static constexpr std::string_view JSON_FILE_EXT = "json";
@@ -28,7 +27,8 @@ public:
     // The callback hears of every attempt to write the value, up to the one that succeeds.
     void SetValue(std::string_view key, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view key, const Callback &callback = {}) override;
-    // Takes every file of the folder that ends like the store's own. Other parts of the app keep theirs in folders.
+    // Deletes every file of the folder that has one of the store's extensions. Other parts of the app keep their files
+    // in subfolders.
     void Clear() override;
 
     void DeactivateStore();
@@ -41,14 +41,14 @@ protected:
 private:
     Path FileOf(std::string_view key, std::string_view extension = JSON_FILE_EXT) const;
 
-    // The values that are known without reading any key's file.
+    // Takes over the file of the first format, if there is one, and returns its values.
     Dictionary CheckMigration();
     Dictionary ReadLegacyStore(const Path &file);
     void Migrate(const Dictionary &values);
 
     Value Read(std::string_view key);
     Value ReadBackup(std::string_view key, const std::exception_ptr &error);
-    // Here, or in an older folder, from where it is fetched.
+    // Whether the file exists. If it is in an older folder, moves it here.
     bool Find(const Path &file);
     bool Move(const Path &source, const Path &destination);
 
@@ -62,9 +62,9 @@ private:
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.FileStore");
     log::ErrorContext errorContext{logger};
     bool isV2 = false;
-    // A migration has failed, and no write has succeeded since.
+    // Whether a migration has failed, and no write has succeeded since.
     bool sentDeactivate = false;
-    // In the order in which they changed.
+    // The keys of changed values, in the order in which these changed.
     std::vector<std::string> dirtyKeys;
     std::map<std::string, std::vector<Callback>> dirtyKeysCallbacks;
 };

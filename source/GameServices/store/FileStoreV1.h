@@ -4,7 +4,7 @@
 
 namespace gs::store {
 
-// The first format: all values in one JSON file, beside a copy of the one before.
+// The first format: all values in one JSON file, with a copy of the file before.
 class FileStoreV1 : public AbstractFileStore {
 public:
     static constexpr int64_t FLUSH_DELAY = 100;
@@ -17,7 +17,7 @@ public:
 
 private:
     Dictionary Load();
-    // None where it is missing or cannot be read.
+    // Null if the file is missing or cannot be read.
     Dictionary Read(const Path &file) const;
     void WriteStore() override;
     void RetryAfterFailure() override { Flush(); }

@@ -32,7 +32,7 @@ private:
     Dictionary store;
 };
 
-// Once it has been cleared, its values stay in the process for every later store with the same identifier.
+// Keeps its values for later stores with the same identifier in this process, but only after it has been cleared once.
 class PersistentMemoryStore : public AbstractStore {
 public:
     PersistentMemoryStore(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug)

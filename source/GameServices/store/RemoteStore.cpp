@@ -81,7 +81,7 @@ void RemoteStore::Send(const Value &data) {
 }
 
 void RemoteStore::OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState) {
-    // A flush is under way, and only its own answer tells what has become of it.
+    // This answer belongs to an earlier request; the current flush waits for its own.
     if (sentState != storeForFlush || version != storeVersion)
         return;
     storeForFlush = nullptr;
@@ -114,7 +114,7 @@ void RemoteStore::Confirm(const Dictionary &sentState, const Value &changes) {
     Data::ApplyDeltaInPlace(Values(), changes.AsList());
 }
 
-// With all values, where the backend has asked for them.
+// Also sends all values, if the backend has asked for them.
 void RemoteStore::ScheduleConfirmation() {
     confirmation.Start(confirmationDelay, {this, [this] { Send(storeForFlush); }});
 }

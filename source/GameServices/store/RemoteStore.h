@@ -10,9 +10,9 @@ class Connection;
 
 namespace gs::store {
 
-// For a client without files: the backend keeps the values. They come with the bootstrap, and changes go up as deltas
-// from what it has confirmed ("rsc"). Keys with dots travel as four digits, by a map under "k". Times are in
-// milliseconds.
+// For a client without files: the backend keeps the values. They come with the bootstrap, and changes are sent as
+// deltas from the last confirmed values ("rsc"). A key with dots is sent as four digits, which are explained by a map
+// under "k". Times are in milliseconds.
 class RemoteStore : public AbstractStore, public bootstrap::Bootstrappable {
 public:
     static constexpr int32_t DEFAULT_FLUSH_DELAY = 500;
@@ -29,7 +29,7 @@ public:
     void Commit() override { ScheduleFlush(0); }
 
 protected:
-    // Two keys with the same digits are an APIError.
+    // Throws an APIError if two keys have the same digits.
     OptionalText MapKey(std::string_view key, bool writeAccess) override;
     void DidUpdateStore(const OptionalText &) override { ScheduleFlush(DEFAULT_FLUSH_DELAY); }
 
@@ -38,7 +38,7 @@ private:
     void Flush();
     // The data may be null.
     void Send(const Value &data);
-    // The state is the one that the request would lead to; none for a keep-alive or a confirmation.
+    // `sentState` is the state that the request would lead to; null for a keep-alive or a confirmation.
     void OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState);
     void Confirm(const Dictionary &sentState, const Value &changes);
     void ScheduleConfirmation();
@@ -50,10 +50,10 @@ private:
     int32_t pingPeriod = 0;
     int32_t confirmationDelay = DEFAULT_CONFIRMATION_DELAY;
 
-    // What the backend has confirmed.
+    // The version and the values that the backend has confirmed.
     std::string storeVersion;
     Dictionary storePersisted = nullptr;
-    // What is on its way there.
+    // The values that are being sent, or null.
     Dictionary storeForFlush = nullptr;
     bool isChangedMeanwhile = false;
 

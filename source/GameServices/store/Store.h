@@ -13,7 +13,8 @@ public:
     // Told whether the value has reached durable storage.
     using Callback = Delegate<void(bool)>;
 
-    // Something that holds from some moment on. Who subscribes later hears of it at once. Any thread may subscribe.
+    // An event that stays true after it was raised: handlers that are added later are called at once. Any thread may
+    // add them.
     class Event {
     public:
         using Handler = Delegate<void(Store &sender)>;
@@ -36,10 +37,10 @@ public:
 
     virtual ~Store() = default;
 
-    // Whether it may be used yet.
+    // Whether the store can be used yet.
     virtual bool Initialized() const = 0;
     virtual bool HasValue(std::string_view name) = 0;
-    // Null when there is none.
+    // Returns null if there is no such value.
     virtual Value GetValue(std::string_view name) = 0;
     virtual void SetValue(std::string_view name, Value value, const Callback &callback = {}) = 0;
     virtual void DelValue(std::string_view name, const Callback &callback = {}) = 0;
@@ -53,12 +54,12 @@ public:
     Event OnStorageInitialized{*this};
 
 protected:
-    // For those who implement it.
+    // Called by subclasses.
     static void Raise(Event &event) {
         event.holds = true;
         event.signal.Raise(event.sender);
     }
-    // It no longer holds.
+    // Handlers that are added from now on are not called.
     static void End(Event &event) { event.holds = false; }
 };
 

@@ -7,7 +7,8 @@
 
 namespace gs::system {
 
-// The seed comes from a copy of the shared generator: seeded runs repeat, and the game's own draws stay as they are.
+// The seed comes from a copy of the shared generator: seeded runs repeat, and the game's own random numbers stay the
+// same.
 AbstractSystemServices::AbstractSystemServices(const environment::Environment &env, SystemAdapter &adapter)
     : env(env), adapter(adapter), appVersion(Lenient<std::string>(env.StartupInfo(), "appVersion")),
       random(int32_t(RandomGenerator(SharedRandom()).NextWord())) {}

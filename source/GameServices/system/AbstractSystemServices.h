@@ -10,7 +10,8 @@
 
 namespace gs::system {
 
-// What the system services do alike with the engine layer and without it: the clock, chance, and the main thread.
+// The system services that are the same with and without the engine layer: the clock, random numbers, and the main
+// thread.
 class AbstractSystemServices : public di::Service, public SystemServices {
 public:
     int64_t EpochMilliseconds() const override { return DefaultTimeService().EpochMilliseconds(); }
@@ -27,7 +28,7 @@ public:
 protected:
     AbstractSystemServices(const environment::Environment &env, SystemAdapter &adapter);
 
-    // None, after a line in the log, where it cannot be told.
+    // Returns nullopt if the time zone can't be found out, which is logged.
     static OptionalText CurrentTimeZone();
 
     const environment::Environment &env;

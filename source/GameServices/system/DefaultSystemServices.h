@@ -5,21 +5,21 @@
 
 namespace gs::system {
 
-// The facts that the descriptor gives, for a host without a device.
+// The device as the descriptor describes it, for a host without one.
 class DefaultDeviceInfo : public DeviceInfo {
 public:
     DefaultDeviceInfo(const environment::Environment &env, OptionalText timezone, OptionalText vendorIdentifier,
                       OptionalText gameLocale, OptionalText ostrel);
 };
 
-// The system services of a host without frames, such as a tool. There is no life of an app to hear of, all files are
+// The system services of a host without frames, such as a tool. They raise no events of the app's life, all files are
 // temporary, and timers run in real time on a thread of their own.
 class DefaultSystemServices : public AbstractSystemServices {
 public:
     DefaultSystemServices(const environment::Environment &env, SystemAdapter &adapter);
     static void Describe(TypeDescription<DefaultSystemServices> type);
 
-    // No delay counts as 100 ms.
+    // A delay of 0 counts as 100 ms.
     Action DelayedExecution(int64_t delay, Action action) override;
     int64_t RuntimeInMilliseconds() const override { return 0; }
     void SetGameLocale(const std::string &locale) override;
@@ -38,7 +38,7 @@ public:
     bool IsEditor() const override { return false; }
     bool IsTesting() const override { return isTesting; }
     void SetIsTesting(bool value) { isTesting = value; }
-    // Nothing here restricts its sockets.
+    // Always true, as this host doesn't restrict sockets.
     bool PrefetchSecurityPolicy(std::string_view host, int32_t port, int32_t timeout) const { return true; }
 
     void LogInfo(std::string_view message) const override;

@@ -28,11 +28,11 @@ public:
     int32_t ScreenWidth() const { return screenWidth; }
     int32_t ScreenHeight() const { return screenHeight; }
 
-    // What the game has chosen. The game sets it through the system services.
+    // The language that the game has chosen. The game sets it through the system services.
     const OptionalText &GameLocale() const { return gameLocale; }
     void SetGameLocale(OptionalText value) { gameLocale = std::move(value); }
 
-    // It may come later than the rest.
+    // May be known later than the rest.
     const OptionalText &AdvertisingIdentifier() const { return advertisingIdentifier; }
     virtual void UpdateAdvertisingIdentifier() {}
     Signal<DeviceInfo> OnAdvertisingIDReady;

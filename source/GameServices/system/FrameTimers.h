@@ -14,11 +14,11 @@ namespace gs::system {
 // One-shot timers in game time, which run on the main thread and never in the frame that started them.
 class FrameTimers {
 public:
-    // Returns what calls it off. The wait of another thread's timer begins with the next frame.
+    // Returns a function that cancels the timer. If another thread starts a timer, its wait begins with the next frame.
     Action Start(int64_t milliseconds, Action action, bool isMainThread);
-    // Once a frame. What an action throws is reported.
+    // Must be called once a frame. Exceptions from actions are reported.
     void RunDue();
-    // Drops them all, and takes no more.
+    // Drops all timers, and accepts no more.
     void Stop();
 
 private:
@@ -33,7 +33,7 @@ private:
     std::mutex mutex;
     std::vector<std::shared_ptr<Timeout>> timeoutQueue;
     std::atomic<bool> isStopped = false;
-    // By due time; equal ones in the order in which they began.
+    // The keys are the due times. Timers with the same due time are in the order in which they began.
     std::multimap<TimeSpan, std::shared_ptr<Timeout>> waiting;
 };
 

@@ -12,7 +12,7 @@ class IDeeplinkActivity {
 public:
     virtual ~IDeeplinkActivity() = default;
 
-    // The links that came before the client. It forgets them.
+    // Returns the links that came before the client, and forgets them.
     virtual std::vector<std::string> TakeDeeplinks() = 0;
     // From now on each link goes to the scene object of this name, as the message DeeplinkCalled.
     virtual void SetGameObject(const std::string &name) = 0;
@@ -27,11 +27,11 @@ public:
     static std::filesystem::path GetPath(Paths dir);
 };
 
-// The phone, as the engine layer answers for it.
+// Answers for the phone's system, through the engine layer.
 class HostsideSystemAdapter : public SystemAdapter {
 public:
     static void Describe(TypeDescription<HostsideSystemAdapter> type);
-    // Before the client starts. Without one no links arrive.
+    // Must be called before the client starts. Without an activity, no links arrive.
     static void SetDeeplinkActivity(std::shared_ptr<IDeeplinkActivity> activity);
 
     void InitDeeplinks(HostsideSystemServicesComponent &component) override;
@@ -52,7 +52,7 @@ public:
 
     bool CanStoreFiles() const override;
     int64_t GetDriveTotalSize() const override { return Device::TotalSpace(); }
-    // 0, after an error in the log, where the system does not tell.
+    // Logs an error and returns 0 if the system does not tell.
     int64_t GetDriveAvailableFreeSpace() const override;
     std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override;
 

@@ -112,7 +112,8 @@ HostsideSystemServices::HostsideSystemServices(const environment::Environment &e
 
 void HostsideSystemServices::FindFolders() {
     persistentDataPath = env.QualifyPath(Folders::PersistentData());
-    // Nothing is made among the content. And the older folders of one client must not be the present one of another.
+    // Unlike QualifyPath, `own` creates no folders: none may be made among the content. Older folders get the
+    // identifier, too, so that no client takes the current folder of another for its own older one.
     const OptionalText identifier = DescriptorText(env, "identifier");
     const auto own = [&](const std::filesystem::path &folder) { return identifier ? folder / *identifier : folder; };
     streamingAssetsPath = own(absolute(Folders::Content()));

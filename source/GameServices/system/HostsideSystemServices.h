@@ -9,7 +9,7 @@ namespace gs::system {
 
 class HostsideSystemServices;
 
-// The facts of this machine, as they were when the client was built.
+// Describes this machine, as it was when the client was created.
 class HostsideDeviceInfo : public DeviceInfo, public Target {
 public:
     HostsideDeviceInfo(const environment::Environment &env, SystemAdapter &adapter, OptionalText timezone,
@@ -22,7 +22,8 @@ private:
     SystemAdapter &adapter;
 };
 
-// Brings in the frames and the app's life. The native side sends it the message DeeplinkCalled.
+// Passes the frames, pauses and end of the app on to the system services. The native side sends it the message
+// DeeplinkCalled.
 class HostsideSystemServicesComponent : public Component {
 public:
     const Ref<HostsideSystemServices> &Services() const { return services; }
@@ -41,7 +42,7 @@ private:
     Ref<HostsideSystemServices> services;
 };
 
-// Passes the fixed steps on.
+// Passes the engine's fixed steps on.
 class FixedUpdateDispatcher : public Component {
 public:
     Signal<FixedUpdateDispatcher, const FixedUpdateEventArgs &> OnFixedUpdate;
@@ -59,13 +60,13 @@ public:
     static void Describe(TypeDescription<HostsideSystemServices> type);
 
     void OnConstructed() override;
-    // What the app has lived through before this is never announced.
+    // Events of the app before this call are never raised.
     void OnStartup() override { initialized = true; }
     void OnDeeplinkCalled(const std::string &deeplink) { AddDeeplink(deeplink, initialized); }
 
     Action DelayedExecution(int64_t delay, Action action) override;
     int64_t RuntimeInMilliseconds() const override;
-    // The next run starts with it.
+    // Also stores the locale for the next run.
     void SetGameLocale(const std::string &locale) override;
 
     bool CanStoreFiles() const override { return adapter.CanStoreFiles(); }
@@ -73,7 +74,7 @@ public:
     std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override { return alternativePaths; }
     std::filesystem::path StreamingAssetsPath() const override { return streamingAssetsPath; }
     std::filesystem::path GetUniqueTempPath() const override;
-    // A missing file is a FileError.
+    // Throws a FileError if the file is missing.
     int64_t GetFileInfoLength(const std::filesystem::path &fileName) const override;
 
     OptionalText BundleId() const override { return adapter.GetBundleId(); }

@@ -10,7 +10,7 @@ class SystemAdapter;
 class InternalOstrelHelper {
 public:
     explicit InternalOstrelHelper(const SystemAdapter &adapter);
-    // None on other platforms, in a program that has not started the identifier's client, and after a failure.
+    // Missing on other platforms, in a program that has not started the identifier's client, and after a failure.
     const OptionalText &OSTREL() const { return ostrel; }
 
 private:

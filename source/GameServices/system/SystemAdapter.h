@@ -27,7 +27,7 @@ public:
 
     // Hands over the links that started the app, and has later ones sent to the component.
     virtual void InitDeeplinks(HostsideSystemServicesComponent &component) = 0;
-    // For identifiers that only this platform has.
+    // Sets identifiers that only this platform has.
     virtual void InitIdentifiers(services::ClientInformation &info, const environment::Environment &env) = 0;
     virtual void GetAdvertisingIdentifierAsync(const environment::Environment &env, DeviceInfo &device,
                                                const IdentifierCallback &callback) = 0;
@@ -49,7 +49,7 @@ public:
     virtual std::vector<std::filesystem::path> AlternativePersistentDataPaths() const = 0;
 };
 
-// Where there is no device.
+// For hosts without a device.
 class NullSystemAdapter : public SystemAdapter {
 public:
     static void Describe(TypeDescription<NullSystemAdapter> type);

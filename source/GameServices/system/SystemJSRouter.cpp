@@ -6,7 +6,8 @@
 namespace gs::system {
 
 void SystemJSRouter::OnReceiveUserAgent(const std::string &userAgent) {
-    // Browsers also name those they are like, so the last of these that is found counts.
+    // Browsers also give the names of those with which they are compatible, so the last of these names that is found
+    // counts.
     constexpr std::pair<std::string_view, std::string_view> browsers[] = {
         {"Safari", "Safari"}, {"Firefox", "Firefox"}, {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},
         {"Opera", "Opera"},   {"OPR", "Opera"},       {"Edg", "Edge"},      {"Edge", "Edge"},

@@ -10,7 +10,7 @@ namespace gs::system {
 
 class SystemAdapter;
 
-// On the web, takes what the page's script says about the browser into the client information.
+// For the web: copies what the page's script says about the browser into the client information.
 class SystemJSRouter : public Component {
 public:
     static void Describe(TypeDescription<SystemJSRouter> type);
@@ -19,7 +19,7 @@ public:
     void OnReceivePlatform(const std::string &platform);
     void OnReceiveSource(const std::string &source);
 
-    // Set by whoever makes it; they must outlive it.
+    // Set by whoever creates this component. The objects must outlive it.
     SystemAdapter *Adapter = nullptr;
     services::ClientInformation *Info = nullptr;
 };

@@ -26,18 +26,18 @@ struct FixedUpdateEventArgs {
     float FixedDeltaTime = 0;
 };
 
-// The client's window onto the device and the app's life.
+// The client's access to the device and to events of the app's life.
 class SystemServices : public TimeService {
 public:
     using GSEventHandler = Delegate<void(const GSEventArgs &)>;
 
-    // Who subscribes hears at once of the links that came before.
+    // New handlers are called at once for the links that came before.
     class DeeplinkEvent {
     public:
         using Handler = Delegate<void(const std::string &link)>;
 
         Foundation::Connection Add(const Handler &handler);
-        // Hears also of a link that comes again.
+        // Unlike other handlers, this one is also called when the same link comes again.
         void AddForEach(const Handler &handler);
         bool Remove(const Handler &handler) { return signal.Remove(handler); }
         bool Remove(Foundation::Connection connection) { return signal.Remove(connection); }
@@ -52,11 +52,11 @@ public:
 
     // --- Timers ---
 
-    // Runs the action after so many milliseconds, never within this call; any thread may ask. What is returned calls
-    // it off, and does nothing afterwards.
+    // Runs the action after `delay` milliseconds, never within this call. Any thread may call this. The returned
+    // function cancels the action, and does nothing once it has run.
     virtual Action DelayedExecution(int64_t delay, Action action) = 0;
     virtual bool IsMainThread() const = 0;
-    // Since the client was built, whatever happens to the date.
+    // The time since the client was created. Changes of the device's clock don't matter.
     virtual int64_t RuntimeInMilliseconds() const = 0;
 
     // --- The app's life: on the main thread, and only once the client has started ---
@@ -67,7 +67,7 @@ public:
     Signal<SystemServices> OnQuit;
     Signal<SystemServices> OnChangeGameLocale;
     DeeplinkEvent OnDeeplink;
-    // This one also before.
+    // This event is also raised before the client has started.
     Signal<SystemServices, const FixedUpdateEventArgs &> OnFixedUpdateDelegate;
 
     // The game's own events by name: see GSEvent.
@@ -75,24 +75,24 @@ public:
     void NotifyEvent(std::string_view eventId) const;
     virtual void SetGameLocale(const std::string &locale) = 0;
 
-    // --- Chance ---
+    // --- Random numbers ---
 
-    // From start up to, but without, end; start where they are equal.
+    // Returns a number of at least `start` and less than `end`, or `start` if both are equal.
     virtual int32_t RandomInt(int32_t start, int32_t end) = 0;
-    // Letters and digits.
+    // The text has letters and digits.
     virtual std::string RandomString(int32_t length) = 0;
     virtual Uuid CreateNewGuid() = 0;
 
-    // --- Files. An empty path is none. ---
+    // --- Files. An empty path means that there is none. ---
 
     virtual bool CanStoreFiles() const = 0;
     virtual std::filesystem::path PersistentDataPath() const = 0;
     // Where older installations kept their data.
     virtual std::vector<std::filesystem::path> AlternativePersistentDataPaths() const = 0;
-    // What came with the app.
+    // The folder with the files that came with the app.
     virtual std::filesystem::path StreamingAssetsPath() const = 0;
     virtual std::filesystem::path GetUniqueTempPath() const = 0;
-    // -1 where the platform does not tell.
+    // Returns -1 if the platform does not tell the length.
     virtual int64_t GetFileInfoLength(const std::filesystem::path &fileName) const = 0;
 
     // --- The app and the device ---
@@ -114,10 +114,11 @@ public:
     virtual void LogException(const std::exception_ptr &exception) const = 0;
 
 protected:
-    // For those who bring the events in.
+    // Called by subclasses.
     static void Raise(const Signal<SystemServices> &event) { event.Raise(); }
     void RaiseFixedUpdate(const FixedUpdateEventArgs &args) const { OnFixedUpdateDelegate.Raise(args); }
-    // Each link counts once. One that is not announced is still kept for later subscribers.
+    // Keeps the link for later handlers, and calls the present ones if `announce` is set. If the same link came before,
+    // only handlers from AddForEach are called.
     void AddDeeplink(const std::string &link, bool announce);
 
 private:

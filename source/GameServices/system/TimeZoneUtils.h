@@ -4,17 +4,17 @@
 
 namespace gs::system {
 
-// Time zones as the backend names them. Without a zone it is the device's, without a time it is now; times are in UTC.
+// Time zones as the backend names them. The default zone is the device's, the default time is now. Times are in UTC.
 class TimeZoneUtils {
 public:
-    // The name that holds now, such as "Eastern Daylight Time".
+    // Returns the present name of the device's zone, such as "Eastern Daylight Time".
     static std::string GetTimeZone() { return Clock::Current().Zone().NameAt(DateTime::UtcNow()); }
     static bool IsObservingDTS() { return IsObservingDTS(DateTime::UtcNow(), Clock::Current().Zone()); }
     static bool IsObservingDTS(const DateTime &time, const TimeZone &timezone) {
         return timezone.IsDaylightSaving(time);
     }
 
-    // An unknown zone is UTC.
+    // An unknown zone counts as UTC.
     static TimeZone GetTimeZoneInfo(std::string_view timezone) { return TimeZone::Find(timezone).value_or(TimeZone()); }
     static TimeSpan GetTimeZoneOffset(std::string_view timezone) {
         return GetTimeZoneOffset(DateTime::UtcNow(), timezone);

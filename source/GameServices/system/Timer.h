@@ -4,12 +4,12 @@
 
 namespace gs::system {
 
-// One delayed execution at a time, which ends with this object.
+// Runs one delayed action at a time. The action is cancelled if this object is destroyed.
 class Timer : public Target {
 public:
     explicit Timer(SystemServices &sys) : sys(sys) {}
 
-    // Takes the place of one that is pending. In milliseconds.
+    // Replaces a pending action. The delay is in milliseconds.
     void Start(int64_t delay, Action action) {
         Cancel();
         cancel = sys.DelayedExecution(delay, {this, [this, action = std::move(action)] {
@@ -18,7 +18,7 @@ public:
                                               }});
     }
     void Cancel() { std::exchange(cancel, nullptr)(); }
-    // No longer while its action runs.
+    // Already false while the action runs.
     bool IsPending() const { return bool(cancel); }
 
 private:

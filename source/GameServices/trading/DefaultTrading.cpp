@@ -70,7 +70,7 @@ private:
     }
 
     async::AsyncOpManager &manager;
-    // What good answers had beside their result.
+    // The values that successful answers had beside their result.
     const Dictionary told;
 };
 DESCRIBED_TYPE(DefaultTrading, "gs.trading.DefaultTrading")

@@ -15,7 +15,7 @@ enum class TradingError : int32_t {
     MAX_DAILY_POSTS_EXCEEDED
 };
 
-// Players post items for others to claim. Callbacks may be none.
+// Players post items for others to claim. Callbacks may be null.
 class Trading {
 public:
     using Success = async::Success;
@@ -23,7 +23,7 @@ public:
 
     virtual ~Trading() = default;
 
-    // The caller makes the id up. One that has not 12 characters is an ArgumentError.
+    // The caller chooses the item's id. Throws an ArgumentError unless the id has 12 characters.
     virtual void PutItem(std::string_view itemId, std::string_view itemTypeId, Success success, Failure failure) = 0;
     virtual void ClaimItem(std::string_view itemId, Success success, Failure failure) = 0;
     virtual void ClaimPrize(Success success, Failure failure) = 0;
@@ -31,7 +31,7 @@ public:
     virtual void GetItems(const List &friendIds, Success success, Failure failure) = 0;
     virtual void GetPostCount(Success success, Failure failure) = 0;
 
-    // As the last good answer that had them told; until then 0, or none.
+    // The values of the last successful answer that had them; until then 0 or null.
     virtual int32_t PostCount() const = 0;
     virtual int64_t LastClaimedPrizeDate() const = 0;
     virtual Dictionary FriendItems() const = 0;

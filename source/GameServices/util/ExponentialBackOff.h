@@ -8,7 +8,8 @@ class SystemServices;
 
 namespace gs::util {
 
-// How many milliseconds to wait before each further try. It grows, and spreads the tries of many players.
+// How many milliseconds to wait before each further try. The time grows, and has a random part, so that the tries of
+// many players don't come together.
 class ExponentialBackOff {
 public:
     static constexpr int32_t DEFAULT_INITIAL_BACK_OFF = 10000;
@@ -23,7 +24,7 @@ public:
         : sys(sys), initialBackOff(initialBackOff), maxBackOff(maxBackOff), randomizationFactor(randomizationFactor),
           multiplier(multiplier) {}
 
-    // After a success.
+    // Must be called after a success.
     void Reset() { currentBackOff = initialBackOff; }
     int32_t NextBackOff();
     void IncrementCurrentInterval();

@@ -4,15 +4,15 @@
 
 namespace gs::util {
 
-// A queue of bytes with a fixed capacity. A negative count means all from the offset on; an offset outside the buffer
-// is an ArgumentError.
+// A queue of bytes with a fixed capacity. A negative count means all from the offset on. An offset outside the buffer
+// throws an ArgumentError.
 class FIFOBuffer {
 public:
     explicit FIFOBuffer(int32_t capacity) : circularArray(size_t(capacity)) {}
 
-    // More than there is room for is an ArgumentError.
+    // Throws an ArgumentError if there is not enough room.
     int32_t Write(ByteView buffer, int32_t offset = 0, int32_t count = -1);
-    // Returns how many there were.
+    // Returns how many bytes were read.
     int32_t Read(std::span<uint8_t> buffer, int32_t offset = 0, int32_t count = -1);
     void Clear() { tail = length = 0; }
 
@@ -21,7 +21,7 @@ public:
 
 private:
     Bytes circularArray;
-    // Where the next read starts.
+    // The index at which the next read starts.
     int32_t tail = 0;
     int32_t length = 0;
 };

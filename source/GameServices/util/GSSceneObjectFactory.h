@@ -10,7 +10,7 @@ namespace gs::util {
 class GSSceneObjectFactory {
 public:
     virtual ~GSSceneObjectFactory() = default;
-    // It belongs to the scene.
+    // The popup factory belongs to the scene.
     virtual popup::PopupFactory *GetPopupFactory() = 0;
 };
 

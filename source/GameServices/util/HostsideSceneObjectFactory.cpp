@@ -7,7 +7,7 @@
 
 namespace gs::util {
 
-// On an object named after the class.
+// Makes a T, on a new object with the name of the class.
 template <typename T>
 static T *Get() {
     SceneObject *host = SceneObject::New(Type::Of<T>().FullName());

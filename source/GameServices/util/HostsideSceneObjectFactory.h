@@ -5,14 +5,15 @@
 
 namespace gs::util {
 
-// Popups whose pictures the platform's downloader has brought. Every call makes a scene object that outlasts its scene.
+// Makes popup factories whose pictures the platform's downloader fetches. Every call makes a scene object that outlasts
+// its scene.
 class HostsideDLCSceneObjectFactory : public GSSceneObjectFactory {
 public:
     static void Describe(TypeDescription<HostsideDLCSceneObjectFactory> type);
     popup::PopupFactory *GetPopupFactory() override;
 };
 
-// The same for the web: popups whose pictures are cached as files.
+// Makes popup factories for the web, whose pictures are cached as files.
 class HostsideSceneObjectFactory : public GSSceneObjectFactory {
 public:
     static void Describe(TypeDescription<HostsideSceneObjectFactory> type);

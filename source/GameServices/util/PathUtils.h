@@ -5,14 +5,14 @@
 
 namespace gs::util {
 
-// Joins the parts of paths and addresses with exactly one slash.
+// Joins the parts of paths and URLs with exactly one slash.
 class PathUtils {
 public:
     static constexpr char Slash = '/';
 
-    // Where one is empty, the other as it stands.
+    // If one part is empty, returns the other unchanged.
     static std::string CombineFilePath(std::string_view path, std::string_view fileName);
-    // Ends in one slash.
+    // The result ends in one slash.
     static std::string CombineDirectoryPath(std::string_view path, std::string_view relative);
 };
 

@@ -6,7 +6,8 @@
 
 namespace gs::util {
 
-// What a host says about its platform, in place of the engine layer: "platform" and "deviceInfo", both required.
+// What the host program says about its platform, in place of the engine layer. "platform" and "deviceInfo" are
+// required.
 class GSCapabilities {
 public:
     explicit GSCapabilities(Dictionary capabilitiesObject) : capabilitiesObject(std::move(capabilitiesObject)) {}

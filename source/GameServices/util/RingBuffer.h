@@ -6,24 +6,24 @@
 
 namespace gs::util {
 
-// The last so many records. A slot that was never written holds none.
+// Keeps the last maxSize records. A slot that was never written is null.
 class RingBuffer {
 public:
-    // At least one slot; fewer are an OutOfRangeError.
+    // Throws an OutOfRangeError if there would be no slot.
     explicit RingBuffer(int32_t maxSize);
 
     void Push(Dictionary record);
-    // Pushes them all; what is no dictionary becomes none.
+    // Pushes all values; anything but a dictionary becomes null.
     void Init(const List &values);
     // Counts the current slot as written.
     void Advance();
-    // The slots keep their records, to be used again.
+    // Empties the buffer, but the slots keep their records, to be used again.
     void Reset();
 
     int32_t Position() const { return pointer; }
     int32_t Size() const { return int32_t(buffer.size()); }
     int32_t Count() const { return loop ? Size() : pointer; }
-    // What the next push overwrites.
+    // Returns the slot that the next push overwrites.
     const Dictionary &GetCurrentElement() const { return buffer[pointer]; }
     const Dictionary &GetLastElement() const;
     // Oldest first.
@@ -32,7 +32,7 @@ public:
 private:
     std::vector<Dictionary> buffer;
     int32_t pointer = 0;
-    // It has wrapped.
+    // Whether the buffer has wrapped around.
     bool loop = false;
 };
 

@@ -6,7 +6,7 @@
 
 namespace gs::util {
 
-// A social id is the prefix of a network and, right behind it, that network's own id: "fb1234".
+// A social id is the prefix of a network, followed by that network's own id: "fb1234".
 class SocialUtils {
 public:
     struct Network {
@@ -28,7 +28,7 @@ public:
     static bool NetworkEqual(const OptionalText &a, const OptionalText &b) {
         return CleanNetwork(a) == CleanNetwork(b);
     }
-    // None where either is blank.
+    // Missing if either is blank.
     static OptionalText GetSocialId(const OptionalText &network, const OptionalText &networkId);
 
     static bool IsValidSocialId(const OptionalText &socialId);
@@ -38,7 +38,7 @@ public:
         return ExtractNetwork(socialId) == network;
     }
 
-    // The backend takes no dots, so in the ids of the one network that has them they travel as dashes.
+    // The backend accepts no dots, so the ids of the one network that has them are sent with dashes.
     static std::string AdaptAppleId(std::string id, bool toGsFormat);
     static OptionalText AdaptSocialId(const OptionalText &socialId, bool toGsFormat) {
         return AdaptNetworkId(socialId, socialId, toGsFormat);
@@ -48,7 +48,7 @@ public:
     }
     static OptionalText AdaptNetworkId(const OptionalText &network, const OptionalText &networkId, bool toGsFormat);
 
-    // Of a social id, or of a network and its id.
+    // Takes a social id, or a network and its id.
     template <typename... Id>
     static OptionalText AdaptSocialIdToGsFormat(const Id &...id) {
         return AdaptSocialId(OptionalText(id)..., true);

@@ -5,7 +5,7 @@
 
 namespace gs::util {
 
-// How to begin those that are running.
+// The running threads, and how to start each of them again after a fork.
 static std::map<TimerThread *, std::function<void()>> running;
 static std::mutex runningMutex;
 
@@ -22,7 +22,7 @@ void TimerThread::Post(Action action, std::chrono::milliseconds delay) {
     if (!thread.joinable()) {
         thread = std::thread(&TimerThread::Run, this);
         const std::lock_guard lockRunning(runningMutex);
-        // What the old thread has waited for still counts on it.
+        // The copied mutex and condition variable still count on the old thread, so new ones are made.
         running[this] = [this] {
             new (&mutex) std::mutex;
             new (&changed) std::condition_variable;
@@ -41,7 +41,7 @@ void TimerThread::Stop() {
     isStopped = true;
     changed.notify_one();
     lock.unlock();
-    // One of its own actions may ask for the end.
+    // An action may call this on the thread itself, which can't wait for its own end.
     if (thread.joinable() && thread.get_id() != std::this_thread::get_id())
         thread.join();
 }

@@ -10,14 +10,15 @@
 
 namespace gs::util {
 
-// A thread that runs actions when their time has come, those of the same time in order. It begins with the first one.
+// Runs actions on a thread of its own when they are due; those due at the same time run in the order in which they were
+// posted. The thread starts with the first action.
 class TimerThread {
 public:
     ~TimerThread() { Stop(); }
 
-    // From any thread.
+    // May be called from any thread.
     void Post(Action action, std::chrono::milliseconds delay = {});
-    // For good. What is due is still done, and waited for; the rest is dropped.
+    // Stops for good. Waits for the actions that are due, and drops the rest.
     void Stop();
 
 private:

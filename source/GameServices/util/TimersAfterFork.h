@@ -2,7 +2,8 @@
 
 namespace gs::util {
 
-// A copy of the process has none of the timers' threads: this begins them anew. Only a copy made at rest can go on.
+// Must be called in a forked copy of the process, which lacks the timers' threads. Starts them again. This only works
+// if no thread was using a timer at the time of the fork.
 void BeginTimersAfterFork();
 
 }

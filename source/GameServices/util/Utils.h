@@ -31,12 +31,14 @@ public:
         return results;
     }
 
-    // What has no text shows as "{!!!}".
+    // Values that can't be written as text show as "{!!!}".
     static std::string Join(std::span<const FormatArgument> array, std::string_view separator);
-    // Without arguments the format as it stands; one that does not fit them shows beside them.
+    // Without arguments, returns the format as it is. If the format doesn't fit its arguments, returns both side by
+    // side.
     static std::string SafeFormat(std::string_view format, std::span<const FormatArgument> args);
 
-    // The texts of a query, or of an address with one. Nothing is decoded; a key given twice is a DuplicateKeyError.
+    // Returns the fields of a query, or of a URL with one. Decodes nothing. Throws a DuplicateKeyError if a key is
+    // given twice.
     static Dictionary ParseQueryString(std::string_view text);
 };
 

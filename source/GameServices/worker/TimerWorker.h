@@ -34,7 +34,7 @@ public:
     static void Describe(TypeDescription<TimerWorker> type);
 
     void Notify(bool immediate) override;
-    // An APIError unless a step is under way.
+    // Throws an APIError unless a step is in progress.
     void Resume(int32_t delay) override;
     void Restart() override;
     void Stop() override;
@@ -46,7 +46,7 @@ private:
     void Quit();
 
     system::SystemServices &system;
-    // Calls the scheduled step off.
+    // Cancels the scheduled step.
     Action runTimer;
 };
 

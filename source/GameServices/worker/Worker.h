@@ -8,13 +8,13 @@ class Worker;
 
 using WorkerDelegateEvent = Delegate<void(Worker &worker, std::string_view name)>;
 
-// Has work that a worker pumps.
+// Has the work that a Worker does in steps.
 class WorkerDelegate {
 public:
     virtual ~WorkerDelegate() = default;
 
     virtual bool HasWork(Worker &worker) = 0;
-    // One step. When it is done, now or later, the delegate resumes the worker.
+    // Does one step. When that is done, now or later, the delegate must call Resume.
     virtual void DoWork(Worker &worker) = 0;
     virtual void Idle(Worker &worker) = 0;
 
@@ -22,7 +22,7 @@ public:
     Signal<WorkerDelegate, Worker &, std::string_view> Dispatch;
 };
 
-// Pumps the work of one delegate in steps on the main thread. Every service that asks for one gets its own.
+// Runs the work of one delegate in steps on the main thread. Every service that asks for a worker gets its own.
 class Worker {
 public:
     virtual ~Worker() = default;
@@ -31,18 +31,18 @@ public:
     virtual void SetDelegate(WorkerDelegate *delegate) = 0;
 
     virtual bool Idle() const = 0;
-    // Also while it waits for a step to end.
+    // Also true while the worker waits for a step to end.
     virtual bool Running() const = 0;
     virtual bool Waiting() const = 0;
     virtual bool Stopped() const = 0;
 
-    // There may be new work. Immediately means within this call, where that is possible.
+    // Must be called when there may be new work. With `immediate`, it begins within this call if possible.
     virtual void Notify(bool immediate) = 0;
-    // The step is done; the next one follows after so many milliseconds.
+    // Must be called when a step is done. The next one follows after `delay` milliseconds.
     virtual void Resume(int32_t delay) = 0;
-    // After an interruption.
+    // Starts again after an interruption.
     virtual void Restart() = 0;
-    // For good.
+    // Stops for good.
     virtual void Stop() = 0;
 };
 

@@ -30,7 +30,7 @@ public:
     };
 
     struct Options {
-        // Never a whole new container in place of the changes to it, even where that is shorter.
+        // Always writes the changes to a container, even if the whole new container would be shorter.
         bool unoptimized;
         bool recordOriginalValues;
         bool computeXformFP;
@@ -38,42 +38,43 @@ public:
         bool computeOutputFP;
     };
 
-    // Calculates the way from a to b. Streams must be able to seek.
+    // Calculates the transform from a to b. Streams must be able to seek.
     JXform(ByteView a, ByteView b, Options options = {});
     JXform(Stream &a, Stream &b, Options options = {});
-    // Loads one; the stream is closed.
+    // Loads a transform; the stream is closed.
     explicit JXform(ByteView bytes) { load(bytes); }
     explicit JXform(Stream &stream);
 
     bool isError() const { return !errorMessage.empty(); }
     const std::string &ErrorMessage() const { return errorMessage; }
-    // That of equal documents has no bytes at all.
+    // The transform between equal documents has no bytes at all.
     bool isEmpty() const { return data.empty(); }
     bool nonEmpty() const { return !isEmpty(); }
-    // None for an empty one, and after a failure.
+    // Returns nullopt for an empty transform, and after a failure.
     std::optional<Bytes> toByteArray() const;
     const JXformHeader &getHeader() const { return header; }
-    // What it does, in the shape of JSON; with the header when it is detailed.
+    // Returns the transform's changes in the shape of JSON; with the header if `detailed`.
     std::string getString(bool pretty = false, bool detailed = false) const;
 
-    // None and false after a failure, also an earlier one.
+    // These return nullopt or false after a failure, also an earlier one.
     std::optional<Bytes> transform(ByteView srcData);
     bool transform(Stream &iS, Stream &oS);
-    // Applies the transform in xS to the base in iS. Reads both strictly onwards and no further than they go, writes as
-    // it goes, and neither flushes nor closes. Gives none, or what went wrong. Any number of threads may be in here.
+    // Applies the transform in xS to the base in iS. Reads both strictly onwards and not beyond their ends, writes
+    // while it reads, and neither flushes nor closes. Returns the error, or nullopt. Any number of threads may call
+    // this.
     static std::optional<std::string> transform(Stream &iS, Stream &xS, Stream &oS);
 
     static void putLong(int64_t val, std::span<uint8_t> array, size_t index);
-    // None when no entry remains.
+    // Returns nullopt if no entry remains.
     static std::optional<std::string> readKey(JXformUnpacker &u, int32_t remaining);
-    // None comes after all keys.
+    // A missing key comes after all others.
     static int compareKeys(const std::optional<std::string> &aKey, const std::optional<std::string> &bKey);
     static bool arrayEquals(ByteView a, ByteView b) { return std::ranges::equal(a, b); }
 
 private:
     void load(ByteView bytes);
     void calculate(JXformUnpacker &&a, JXformUnpacker &&b, Options options);
-    // Whether the work was done without a failure.
+    // Does the work. Returns false if it has failed, and keeps the error.
     bool attempt(const std::function<void()> &work);
     bool attemptTransform(const std::function<void()> &work);
 

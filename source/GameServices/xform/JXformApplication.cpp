@@ -120,7 +120,8 @@ private:
             op = xform.readArrayOpcode();
     }
 
-    // The packer notices only values that are missing. More than were announced would leave a broken document too.
+    // Checks that there aren't more values than announced, which would break the document, too. The packer itself
+    // notices only missing values.
     void checkAdjustment(const std::string &path) const {
         if (output.missingCount() < 0)
             fail("Non-matching size adjustment: {0}", path);

@@ -5,8 +5,8 @@
 
 namespace gs::xform {
 
-// Reads a transform from its header on, and writes what it makes of the base. One that does not fit is a
-// JXform::TransformException; fingerprints are not compared.
+// Reads a transform from its header on, and writes the base with the transform's changes. Throws a
+// JXform::TransformException if the transform does not fit the base. Does not compare fingerprints.
 void ApplyTransform(JXformUnpacker &base, JXformUnpacker &xform, JXformPacker &output);
 
 }

@@ -17,7 +17,7 @@ struct Op {
     // The key in an object, the index in an array.
     std::string key;
     int32_t index = 0;
-    // As they are written; empty where the operation carries none.
+    // The values as they are written; empty if the operation has none.
     Bytes value;
     Bytes oldValue;
     std::unique_ptr<Node> child;
@@ -25,7 +25,7 @@ struct Op {
 
 // The changes to one container, in the order in which they are written.
 struct Node {
-    // Exactly what output() writes.
+    // The number of bytes that output() writes.
     size_t getLength() const {
         if (!ops.empty() && length == 0) {
             length = (isObject ? objectAdjustment : arrayAdjustment).lengthOf(adjustment);
@@ -58,7 +58,7 @@ struct Node {
     mutable size_t length = 0;
 };
 
-// Walks both documents side by side. Each step leaves both readers behind the values that it has compared.
+// Walks both documents side by side. Each step leaves both readers after the values that it has compared.
 class Calculation {
 public:
     Calculation(JXformUnpacker &a, JXformUnpacker &b, const JXform::Options &options) : a(a), b(b), options(options) {}
@@ -71,7 +71,7 @@ public:
         std::optional<std::string> aKey = JXform::readKey(a, leftInA--);
         std::optional<std::string> bKey = JXform::readKey(b, leftInB--);
         while (aKey || bKey) {
-            // Keys that only look alike are two keys.
+            // Different keys that compare as equal are still two keys.
             const int order = aKey == bKey ? 0 : JXform::compareKeys(aKey, bKey) > 0 ? 1 : -1;
             if (order > 0)
                 addField(node, {.opType = SET, .key = *bKey, .value = capture(b), .oldValue = noOldValue()});
@@ -142,7 +142,7 @@ private:
         return op;
     }
 
-    // Whether the next values differ; then the operation says how.
+    // Returns whether the next values differ. If so, writes the difference into the operation.
     bool compareValues(Op &op) {
         const size_t posA = a.getPosition();
         const size_t posB = b.getPosition();

@@ -6,9 +6,9 @@
 // The pieces of a transform: a binary patch that turns one MessagePack document, the base, into another.
 //
 // After the header stands the whole new document, or one node with the changes to the base's root map. A node is its
-// header and one or more operations, each an opcode with its MessagePack values or a nested node. Those of an object
-// stand in the order of their keys by CompareCulture, as the keys of the documents must; those of an array by index,
-// with TRUNCATE first and APPEND last.
+// header and one or more operations, each an opcode with its MessagePack values or a nested node. The operations on an
+// object stand in the order of their keys by CompareCulture, as the keys of the documents must. The operations on an
+// array stand in the order of their indices, with TRUNCATE first and APPEND last.
 namespace gs::xform {
 
 class JXformFormatException : public Error {
@@ -31,7 +31,7 @@ struct JXformNodeHeader {
 
 template <typename Key>
 struct JXformOpcode {
-    // Whether it is the last of its node.
+    // Whether the operation is the last one of its node.
     bool isEnd = false;
     JXformOpType opType = JXformOpType::NONE;
     Key key{};
@@ -65,7 +65,7 @@ struct JXformHeader {
         : JXformHeader(MAJOR, MINOR, xformFP, baseFP, outputFP, replacement, oldValues, unoptimized) {}
     JXformHeader(uint8_t major, uint8_t minor, int64_t xformFP, int64_t baseFP, int64_t outputFP, bool replacement,
                  bool oldValues, bool unoptimized);
-    // From the beginning of a transform.
+    // Reads the header at the beginning of a transform.
     explicit JXformHeader(ByteView data);
 
     static int64_t getLong(ByteView data, size_t index);
@@ -74,13 +74,13 @@ struct JXformHeader {
     bool isReplacement() const { return flags & IsReplacement; }
     bool hasOriginalValues() const { return flags & HasOldValues; }
     bool isUnoptimized() const { return flags & IsUnoptimized; }
-    // Appends its members as those of a JSON object, each with a comma behind it.
+    // Appends its members as those of a JSON object, each followed by a comma.
     void buildString(std::string &sb, bool pretty, int indentLevel) const;
 
     uint8_t major = MAJOR;
     uint8_t minor = MINOR;
     uint16_t flags = 0;
-    // Of the bytes after the header, of the base and of the new document.
+    // Fingerprints of the bytes after the header, of the base and of the new document.
     int64_t xformFP = ABSENT;
     int64_t baseFP = ABSENT;
     int64_t outputFP = ABSENT;

@@ -4,17 +4,17 @@
 #include <cstddef>
 #include <cstdint>
 
-// How node headers and opcodes stand in bytes. Each has a number that is folded into its first byte when it is small,
-// and else follows a marker as a signed number of 1, 2 or 4 bytes.
+// The binary format of node headers and opcodes. Each header and each opcode has a number. A small number is part of
+// the first byte; any other follows a marker, as a signed number of 1, 2 or 4 bytes.
 namespace gs::xform {
 
 struct FoldedNumber {
     bool isFolded(int32_t number) const { return number >= least && number <= most; }
-    // Which of the markers a number needs that is not folded.
+    // The index of the marker for a number that is not folded.
     static size_t widthIndex(int32_t number) {
         return number == int8_t(number) ? 0 : number == int16_t(number) ? 1 : 2;
     }
-    // With the first byte.
+    // The length in bytes, including the first byte.
     size_t lengthOf(int32_t number) const { return isFolded(number) ? 1 : 1 + (size_t(1) << widthIndex(number)); }
 
     int32_t least;
@@ -24,7 +24,7 @@ struct FoldedNumber {
 
 inline constexpr FoldedNumber objectAdjustment{-32, 63, {0x40, 0x50, 0x60}};
 inline constexpr FoldedNumber arrayAdjustment{-32, 31, {0xC0, 0xD0, 0x70}};
-// A folded one is stored less 1, since no key is empty.
+// A folded length is stored less 1, since no key is empty.
 inline constexpr FoldedNumber keyLength{1, 29, {29, 30, 31}};
 inline constexpr FoldedNumber arrayIndex{0, 12, {13, 14, 15}};
 

@@ -13,13 +13,13 @@ namespace gs::xform {
 class JXformUnpacker;
 struct FoldedNumber;
 
-// Writes the pieces of a transform beside MessagePack values, and passes values on without decoding them.
+// Writes the pieces of a transform as well as MessagePack values, and passes values on without decoding them.
 class JXformPacker : public msgpack::MessagePackPacker {
 public:
     explicit JXformPacker(std::shared_ptr<msgpack::Output> output)
         : MessagePackPacker(std::move(output)), fout(dynamic_cast<msgpack::FingerprintingOutput *>(outp.get())) {}
 
-    // Returns its size.
+    // Returns the header's size.
     size_t writeHeader(const JXformHeader &header);
     void writeNodeHeader(bool isObject, int32_t sizeAdjustment);
     void writeObjectOpcode(bool isLast, JXformOpType opType, std::string_view key);
@@ -28,7 +28,7 @@ public:
     // Each counts as one value of the open container.
     void append(ByteView bytes);
     void appendFrom(JXformUnpacker &src);
-    // The value goes through the templates of the process-wide facade.
+    // The value is written by the templates of the process-wide MessagePack.
     void writeField(std::string_view key, const msgpack::Slot &value);
     void appendField(std::string_view key, ByteView bytes);
     // How many values the open container still expects; negative when it got too many.
@@ -38,7 +38,7 @@ public:
     void outputRawShort(int16_t val) { outp->writeShort(val); }
     void outputRawInt(int32_t val) { outp->writeInt(val); }
 
-    // Only with an output that takes fingerprints.
+    // These work only with an output that takes fingerprints.
     bool isFingerprintingEnabled() const { return fout && fout->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fout ? &fout->getFingerprint() : nullptr; }

@@ -88,7 +88,7 @@ inline void JXformUnpacker::copyBytes(msgpack::Output &output, size_t count) {
     }
 }
 
-// Of an array or map only the beginning.
+// Copies one value, or only the beginning of an array or map.
 inline void JXformUnpacker::copyOne(msgpack::Output &output) {
     using enum msgpack::ValueType;
     const msgpack::Form &form = formOfHead();

@@ -9,7 +9,7 @@ namespace gs::xform {
 class JXformPacker;
 struct FoldedNumber;
 
-// Reads the pieces of a transform beside MessagePack values, and can go back to read a value again.
+// Reads the pieces of a transform as well as MessagePack values, and can go back to read a value again.
 class JXformUnpacker : public msgpack::MessagePackUnpacker {
 public:
     explicit JXformUnpacker(Stream &stream, bool computeFingerprint = false);
@@ -22,13 +22,13 @@ public:
     JXformObjectOpcode readObjectOpcode();
     JXformArrayOpcode readArrayOpcode();
 
-    // Numbers without a type byte.
+    // These read numbers without a type byte.
     int8_t readRawByte() { return inp->readByte(); }
     int16_t readRawShort() { return consumed(inp->getShort()); }
     int32_t readRawInt() { return consumed(inp->getInt()); }
     int64_t readRawLong() { return consumed(inp->getLong()); }
 
-    // The next value byte for byte, with all that is in it.
+    // Copies the next value byte for byte, with all that is in it.
     void copyRaw(JXformPacker &outp);
 
     bool canSeek() const { return inp->canSeek(); }
@@ -37,7 +37,7 @@ public:
     void setPosition(size_t position, int32_t rereadCount = 0);
     void increaseStackCount(int32_t n) { stack.increaseCount(n); }
 
-    // Only with an input that takes fingerprints.
+    // These work only with an input that takes fingerprints.
     bool isFingerprintingEnabled() const { return fin && fin->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fin ? &fin->getFingerprint() : nullptr; }
@@ -49,7 +49,7 @@ private:
         inp->advance();
         return number;
     }
-    // The number behind the marker, if the code is one of the layout's.
+    // Reads the number after a marker, if the code is one of the layout's markers.
     std::optional<int32_t> readUnfolded(const FoldedNumber &layout, uint8_t code);
     void copyOne(msgpack::Output &output);
     void copyBytes(msgpack::Output &output, size_t count);

@@ -4,7 +4,7 @@
 
 namespace gs::zip {
 
-// Of the bytes from 1 and from 128 on. The others are ASCII.
+// The characters for the bytes from 1 on, and for those from 128 on. The others are ASCII.
 static constexpr std::u32string_view symbols = U"☺☻♥♦♣♠•◘○◙♂♀♪♫☼►◄↕‼¶§▬↨↑↓→←∟↔▲▼";
 static constexpr std::u32string_view upperHalf =
     U"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"

@@ -8,7 +8,7 @@ namespace gs::zip {
 class IBM437 {
 public:
     static std::string GetString(ByteView bytes);
-    // Characters that it lacks are dropped.
+    // Drops characters that the code page lacks.
     static Bytes GetBytes(std::string_view text);
 };
 

@@ -24,7 +24,7 @@ private:
     ViewStream bytes;
 };
 
-// Fields out of their range are brought into it.
+// Fields out of range are set to the nearest valid value.
 DateTime FromDosTime(uint32_t blob) {
     const auto field = [&](int from, int bits, int least, int most) {
         return std::clamp(int(blob >> from & ((1u << bits) - 1)), least, most);
@@ -148,7 +148,8 @@ std::optional<ZipEntry> ZipEntry::ReadLocalEntry(Stream &archive, bool isFirst) 
     size_t start = archive.Position();
     uint32_t signature = SharedUtilities::ReadSignature(archive);
     if (signature == DataDescriptor || (isFirst && signature == SpanningMarker)) {
-        // The first signature of a spanned archive is the same as that of a data descriptor, with nothing behind it.
+        // The first signature of a spanned archive is the same as that of a data descriptor, but no descriptor follows
+        // it.
         SharedUtilities::ReadBlock(archive, isFirst ? 0 : 12);
         start = archive.Position();
         signature = SharedUtilities::ReadSignature(archive);

@@ -10,23 +10,23 @@ struct ZipEntry {
     static constexpr uint16_t Stored = 0;
     static constexpr uint16_t Deflated = 8;
 
-    // These read the record that begins where the archive stands; none at the end of such records.
-    // For an index the extra field is passed over, so that a broken one spoils only its own entry.
+    // These read the record at the archive's position, and return nullopt if there are no more such records. With
+    // forIndex the extra field is skipped, so that a broken one spoils only its own entry.
     static std::optional<ZipEntry> ReadDirEntry(Stream &archive, bool forIndex = false);
-    // Leaves the archive behind the entry's data.
+    // Moves the archive to the end of the entry's data.
     static std::optional<ZipEntry> ReadLocalEntry(Stream &archive, bool isFirst);
 
     bool IsDirectory() const;
     bool UsesUtf8() const { return BitField & 0x800; }
-    // Of the record that follows the data where the sizes were not known before it.
+    // The length of the record after the data, which has the sizes if the header lacks them.
     size_t LengthOfTrailer() const { return BitField & 0x8 ? (UsesZip64 ? 24 : 16) : 0; }
-    // From the local header, unless it is known.
+    // The position of the entry's data, read from the local header unless it is known.
     size_t FindData(Stream &archive);
 
     std::string FileName;
     std::string Comment;
     Bytes Extra;
-    // The clock of the machine that wrote it, or UTC where the archive has a time stamp too.
+    // Local time of the machine that wrote the archive, or UTC if the archive has a time stamp, too.
     DateTime LastModified;
     uint16_t VersionMadeBy = 0;
     uint16_t VersionNeeded = 0;

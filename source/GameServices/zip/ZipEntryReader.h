@@ -4,11 +4,11 @@
 
 namespace gs::zip {
 
-// The content of one entry, unpacked as it is read. With the last byte its checksum is tested; data that ends before is
-// a BadReadException. It moves the archive, and expects nobody else to.
+// The content of one entry, unpacked as it is read. The checksum is tested at the last byte. Data that ends too early
+// throws a BadReadException. Nobody else may move the archive during the reading.
 class ZipEntryReader {
 public:
-    // A method other than storing and deflating, and encryption, are a ZipException.
+    // Throws a ZipException if the entry is encrypted, or neither stored nor deflated.
     ZipEntryReader(Stream &archive, ZipEntry &entry);
     ~ZipEntryReader();
 
@@ -28,7 +28,7 @@ private:
     uint64_t leftToUnpack;
     uint64_t leftToRead;
     uint32_t crc = 0;
-    // For those who read in small pieces.
+    // The buffer for callers who read in small pieces, and the part of it that they have not read yet.
     Bytes block;
     ByteView unread;
 };

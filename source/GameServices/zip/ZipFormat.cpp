@@ -84,7 +84,7 @@ uint64_t FindCentralDirectory(Stream &archive) {
     if (offset == inZip64)
         return FindZip64Directory(archive);
     if (count == 0xFFFF) {
-        // Either that many exactly, or more than the field holds.
+        // There are either exactly that many entries, or more than the field can hold.
         try {
             return FindZip64Directory(archive);
         } catch (const Error &) {

@@ -21,12 +21,13 @@ inline constexpr uint32_t inZip64 = 0xFFFFFFFF;
 
 class SharedUtilities {
 public:
-    // An archive that ends before is a BadReadException.
+    // Throws a BadReadException if the archive ends too early.
     static Bytes ReadBlock(Stream &stream, size_t count);
     static uint32_t ReadInt(Stream &stream) { return NumberAt<uint32_t>(ReadBlock(stream, 4), 0); }
     // 0 at the end of the archive.
     static uint32_t ReadSignature(Stream &stream);
-    // How far ahead it stands, with the stream left behind it; or none, with the stream where it was.
+    // Moves the stream to the end of the next such signature, and returns how far ahead that was. Without one, returns
+    // nullopt and doesn't move.
     static std::optional<size_t> FindSignature(Stream &stream, uint32_t signature);
 
     template <typename T>
@@ -37,7 +38,7 @@ public:
     }
 };
 
-// Leaves the archive at the first record of its central directory, and tells how many there are.
+// Moves the archive to the first record of its central directory, and returns the number of records.
 uint64_t FindCentralDirectory(Stream &archive);
 
 }

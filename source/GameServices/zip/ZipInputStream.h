@@ -18,8 +18,8 @@ enum class SeekOrigin { Begin, Current, End };
 //     if (archive.GetEntry("shop"))
 //         content = archive.ReadToEnd();
 //
-// It takes stored and deflated entries and ZIP64, on one disk and without encryption. All else, and any damage, is a
-// ZipException; a name that stands twice is a DuplicateKeyError.
+// It takes stored and deflated entries and ZIP64, on one disk and without encryption. All else, and any damage, throws
+// a ZipException; a name that stands twice throws a DuplicateKeyError.
 class ZipInputStream final : public Stream {
 public:
     // The stream must be able to seek. It is closed with this one, unless it is to be left open.
@@ -29,21 +29,21 @@ public:
 
     // In the order of the archive.
     const std::vector<std::string> &EntryNames() const { return entryNames; }
-    // These choose the entry to read. It is good until the next one is chosen; none when there is no such entry.
+    // These choose the entry to read. The result is valid until the next choice; null if there is no such entry.
     const ZipEntry *GetEntry(std::string_view name);
-    // The one that comes next in the archive, whatever its directory says.
+    // Chooses the next entry in the archive, whatever the directory says.
     const ZipEntry *GetNextEntry();
 
     using Stream::Read;
     size_t Read(std::span<uint8_t> target) override;
     void Close() override;
 
-    // These speak of the archive, not of the entry; but setting the position to 0 also begins the entry anew.
+    // These are about the archive, not the entry; but setting the position to 0 also starts the entry again.
     bool CanSeek() const override { return inputStream->CanSeek(); }
     size_t Length() const override { return inputStream->Length(); }
     size_t Position() const override { return inputStream->Position(); }
     void SetPosition(size_t position) override;
-    // Gives the new position.
+    // Returns the new position.
     size_t Seek(int64_t offset, SeekOrigin origin);
     Stream &InputStream() const { return *inputStream; }
     Stream &ReadStream() const { return *inputStream; }
@@ -70,13 +70,13 @@ private:
     bool closed = false;
 
     std::vector<std::string> entryNames;
-    // Where the directory has the record of each.
+    // The position of each entry's record in the directory.
     std::unordered_map<std::string, size_t> entryOffsets;
 
     std::optional<ZipEntry> currentEntry;
     // Made at the first read.
     std::unique_ptr<ZipEntryReader> reader;
-    // Behind the record that the entry was read from.
+    // The end of the record from which the entry was read.
     size_t endOfEntry = 0;
     // Whether the next local header has to be searched for, since the last entry was not read from one.
     bool findRequired = true;

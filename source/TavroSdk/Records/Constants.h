@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The service's own words.
+// Names that the service uses.
 namespace Kelvane::TavroSdk::Constants {
 
 struct AssetType {

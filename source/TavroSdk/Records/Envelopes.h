@@ -8,16 +8,16 @@
 #include <string>
 #include <vector>
 
-// What the administration service wraps its documents in, and what these are made of.
+// The wrappers of the administration service's documents, and the types of their members.
 namespace Kelvane::TavroSdk {
 
 using CommonSdk::OrderedMap;
 using CommonSdk::Shared;
 using OptionalText = std::optional<std::string>;
-// A clone of a resource has the same list as its source, not one with the same texts.
+// Shared, as a clone of a resource has the same list as its source, not a copy.
 using TextList = Shared<std::vector<std::string>>;
 
-// For loops over a part that may be none.
+// For loops over a part that may be null.
 template <typename T>
 const T &OrEmpty(const Shared<T> &part) {
     static const T empty{};
@@ -29,14 +29,14 @@ struct DataWrapper {
     Shared<T> Data;
 
     DataWrapper() = default;
-    // Of the payload or a std::shared_ptr to it.
+    // Takes the payload or a std::shared_ptr to it.
     template <std::convertible_to<Shared<T>> Payload>
     DataWrapper(Payload data) : Data(std::move(data)) {}
 
     static void Describe(TypeDescription<DataWrapper> type) { type.template Field<&DataWrapper::Data>("data"); }
 };
 
-// The body of everything that is written.
+// The body of all requests that write something.
 template <typename T>
 struct RequestBody : DataWrapper<T> {
     using DataWrapper<T>::DataWrapper;
@@ -64,7 +64,7 @@ template <typename T>
 struct Responses : DataWrapper<std::vector<Response<T>>> {
     using DataWrapper<std::vector<Response<T>>>::DataWrapper;
 
-    // Of all resources that the query finds, not only of this page.
+    // The number of all resources that the query finds, not only of those on this page.
     int32_t Total = 0;
 
     static void Describe(TypeDescription<Responses> type) {

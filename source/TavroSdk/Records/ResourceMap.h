@@ -6,18 +6,18 @@
 
 namespace Kelvane::TavroSdk {
 
-// Resources by their names or ids, in the order in which they came. There may be thousands.
+// Resources by their names or ids, in the order in which they were added. There may be thousands.
 class ResourceMap {
 public:
     using Entry = std::pair<std::string, std::shared_ptr<TavroResource>>;
 
-    // The first one under a key stays; then it gives false.
+    // If the key exists already, keeps the first resource and returns false.
     bool Add(const std::string &key, std::shared_ptr<TavroResource> resource);
-    // The last one counts.
+    // Replaces a resource that has the same key.
     void Set(const std::string &key, std::shared_ptr<TavroResource> resource);
     void Set(const ResourceMap &others);
 
-    // None where there is no such resource, or one of another kind.
+    // Null if there is no such resource, or one of another kind.
     template <std::derived_from<TavroResource> Kind = TavroResource>
     std::shared_ptr<Kind> Find(const std::string &key) const {
         const auto place = places.find(key);

@@ -3,7 +3,7 @@
 #include "TavroSdk/Records/ResourceMap.h"
 #include "TavroSdk/Records/TavroModification.h"
 
-// What the administration service exchanges beside the resources of live operations.
+// The documents of the administration service, apart from the resources of live operations.
 namespace Kelvane::TavroSdk {
 
 // Which actions a campaign's trigger fires.
@@ -39,7 +39,7 @@ struct TavroTrigger : TavroResourceOf<TavroTrigger> {
     TextList Tags;
     // The id in the campaign system.
     OptionalText CrmId;
-    // By their names.
+    // The keys are the names of the platforms.
     Shared<OrderedMap<Platform>> Platforms;
 
     static void Describe(TypeDescription<TavroTrigger> type);
@@ -53,7 +53,7 @@ struct TavroAssets : DataWrapper<std::vector<Response<TavroAsset>>> {
     static void Describe(TypeDescription<TavroAssets> type);
 };
 
-// Whom the key belongs to.
+// The owner of the client's key.
 struct TavroMe {
     OptionalText Name;
     OptionalText Id;
@@ -75,8 +75,8 @@ struct TavroFingerprint {
     Shared<OrderedMap<std::string>> Abtests;
     OptionalText SnapshotUrl;
 
-    // Those of its modifications and of all variants of its tests, as far as they are among the resources. An action
-    // may come more than once.
+    // The actions of all its modifications, and of all variants of its tests, as far as the resources have them. An
+    // action may come more than once.
     std::vector<std::string> GetAllActionIds(const ResourceMap &resourcesById) const;
 
     static void Describe(TypeDescription<TavroFingerprint> type);
@@ -104,8 +104,8 @@ struct TavroPendingChanges {
         static void Describe(TypeDescription<PendingObjects> type);
     };
 
-    // The parts of the configuration that are pushed. Classes with a flag for each part derive from it, and give their
-    // JSON by ToValue.
+    // The parts of the configuration that are pushed. Subclasses have a flag for each part, and return their JSON from
+    // ToValue.
     struct Roots {
         virtual ~Roots() = default;
         virtual Value ToValue() const { return Dictionary(); }
@@ -126,7 +126,7 @@ struct TavroPendingChangesResponse {
     static void Describe(TypeDescription<TavroPendingChangesResponse> type);
 };
 
-// Words of the service that none of its operations here uses. The first three are loose forms of those above.
+// Records of the service that no operation here uses. The first three are looser forms of records above.
 struct SubTrigger {
     OptionalText Type;
     List Actions = nullptr;

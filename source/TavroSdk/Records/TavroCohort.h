@@ -5,7 +5,7 @@
 namespace Kelvane::TavroSdk {
 
 // Players who have something in common. Modifications and A/B tests name the cohorts that receive them. The tools only
-// show the rules, in one line each. Every rule may be none.
+// show the rules, in one line each. Every rule may be null.
 struct TavroCohort : TavroResourceOf<TavroCohort> {
     struct IncludeExcludeInfo {
         TextList Include;

@@ -4,7 +4,7 @@
 
 namespace Kelvane::TavroSdk {
 
-// Test devices, and what they get of the live configuration whatever the others get.
+// Test devices, and the modifications and A/B tests that they get or don't get, whatever holds for other devices.
 struct TavroDeviceGroup {
     enum class IdentifierType : int32_t { Ostrel, PlayerId, ClientId, Device };
 
@@ -30,18 +30,18 @@ struct TavroDeviceGroup {
 
     OptionalText Id = "";
     OptionalText GameId;
-    // By which the tools find it.
+    // The tools find the group by this name.
     OptionalText Name;
     OptionalText Description;
     TextList Tags = std::vector<std::string>();
-    // Who belongs to it. A list is none only when the service says so.
+    // The members of the group. A list is null only if the service has sent null.
     TextList ClientIds = std::vector<std::string>();
     TextList Devices = std::vector<std::string>();
     TextList Ostrels = std::vector<std::string>();
     TextList PlayerIds = std::vector<std::string>();
-    // Without their cohorts' rules.
+    // These apply whatever their cohorts' rules say.
     ModifiersForcedAllowed Forced;
-    // As far as the cohorts' rules let them.
+    // These apply only if their cohorts' rules allow it.
     ModifiersForcedAllowed Allowed;
     ModifiersBlocked Blocked;
     int64_t CreatedAt = 0;
@@ -49,13 +49,13 @@ struct TavroDeviceGroup {
     int64_t UpdatedAt = 0;
     OptionalText UpdatedBy;
 
-    // What is allowed and blocked. What is forced is also allowed.
+    // The number of allowed and blocked entries. Forced ones are also among the allowed.
     int32_t NumMarked() const { return Allowed.Count() + Blocked.Count(); }
 
     // The group's own list, not a copy.
     const TextList &GetIdentifierList(IdentifierType type) const;
     bool ContainsIdentifier(IdentifierType type, std::string_view identifier) const;
-    // These two say whether they changed anything.
+    // These two return whether they changed anything.
     bool AddIdentifier(IdentifierType type, std::string_view identifier);
     bool RemoveIdentifier(IdentifierType type, std::string_view identifier);
     int32_t GetTotalIdentifierCount() const;

@@ -4,7 +4,7 @@
 #include "TavroSdk/Records/TavroResource.h"
 
 // What a game's live operations consist of. Actions hold the content, modifications switch them on for cohorts, and A/B
-// tests for groups of players. They name each other, so they stand together.
+// tests for groups of players. They refer to each other, so they are declared together.
 namespace Kelvane::TavroSdk {
 
 struct TavroAction;
@@ -12,7 +12,7 @@ struct TavroModification;
 struct TavroABTest;
 
 struct ActionMetadata {
-    // For the campaign system.
+    // Whether the action is for the campaign system.
     bool IsCrm = false;
 
     static void Describe(TypeDescription<ActionMetadata> type);
@@ -20,7 +20,7 @@ struct ActionMetadata {
 
 namespace TemplateInputs {
 
-// What a template of a configuration change is filled with.
+// The inputs for a template of a configuration change.
 struct ConfigChange {
     List Deltas = nullptr;
 
@@ -29,7 +29,7 @@ struct ConfigChange {
 
 }
 
-// A template of the service, and the values that make an action's content of it.
+// A template of the service, and the values that fill it, which together give an action's content.
 struct Template {
     // One of Constants::TemplateId, or one that the tools' configuration names.
     OptionalText TemplateId;
@@ -47,7 +47,7 @@ struct TavroAction : TavroResourceOf<TavroAction> {
     TextList Tags;
     Shared<ActionMetadata> Metadata;
     Shared<TavroSdk::Template> Template;
-    // Only where the service includes them.
+    // Null unless the service includes them.
     Shared<std::vector<Shared<TavroABTest>>> LinkedAbTests;
     Shared<std::vector<Shared<TavroModification>>> LinkedModifications;
     // The action is only for these players.
@@ -58,17 +58,17 @@ struct TavroAction : TavroResourceOf<TavroAction> {
                                                const OptionalText &description = std::nullopt,
                                                const OptionalText &subcohortId = std::nullopt, TextList tags = nullptr);
 
-    // Without the tests and modifications that have the source's actions.
+    // The clone has no linked tests and modifications.
     std::shared_ptr<TavroResource> CloneNew(std::string_view newName,
                                             const OptionalText &id = std::nullopt) const override;
 
     static void Describe(TypeDescription<TavroAction> type);
 };
 
-// The service calls it a subpopulation.
+// A selection of players. The service calls it a subpopulation.
 struct TavroSubcohort : TavroResourceOf<TavroSubcohort> {
     TextList Tags;
-    // Who belongs to it.
+    // The expressions that select its players.
     TextList Expressions;
     Dictionary Metadata = nullptr;
     Shared<std::vector<Shared<TavroAction>>> LinkedActions;
@@ -76,7 +76,7 @@ struct TavroSubcohort : TavroResourceOf<TavroSubcohort> {
     static void Describe(TypeDescription<TavroSubcohort> type);
 };
 
-// A trigger as modifications list it. The resource is TavroTrigger.
+// A trigger in the form that modifications list. The resource itself is a TavroTrigger.
 struct Trigger {
     OptionalText Id, CrmId, GameId, Name, Description;
     TextList Tags;
@@ -122,22 +122,22 @@ struct TavroAsset {
 };
 
 struct TavroModification : TavroResourceOf<TavroModification>, ITavroResourceContainer {
-    // Only where the service includes them.
+    // Null unless the service includes them.
     Shared<std::vector<Shared<TavroAction>>> LinkedActions;
     Shared<std::vector<Trigger>> LinkedTriggers;
     Shared<std::vector<Bundle>> LinkedBundles;
     Shared<std::vector<Response<TavroAsset>>> LinkedAssets;
-    // Their ids.
+    // The ids of the actions.
     TextList Actions;
 
-    // One that the service doesn't know yet.
+    // Makes a modification that the service doesn't know yet.
     static std::shared_ptr<TavroModification> Create(std::string_view gameId, std::string_view name,
                                                      std::string_view state,
                                                      const OptionalText &description = std::nullopt,
                                                      TextList tags = nullptr,
                                                      std::string_view cohortPolicy = CohortPolicyOptions::AND);
 
-    // One group, "mod".
+    // Returns one group, "mod".
     OrderedMap<TextList> GetActionGroups() const override;
 
     static void Describe(TypeDescription<TavroModification> type);
@@ -147,7 +147,7 @@ struct TavroABTest : TavroResourceOf<TavroABTest>, ITavroResourceContainer {
     // A variant of the test.
     struct ABTestGroup {
         struct ModulusResult {
-            // Both ends belong to it.
+            // Includes both ends.
             struct Range {
                 int32_t Start = 0;
                 int32_t End = 0;
@@ -167,7 +167,7 @@ struct TavroABTest : TavroResourceOf<TavroABTest>, ITavroResourceContainer {
 
         OptionalText Description;
         Shared<ModulusResult> ModulusResults;
-        // The ids of what its players get.
+        // The ids of the actions that its players get.
         TextList Actions;
 
         static ABTestGroup Create(const OptionalText &description, Shared<ModulusResult> modulusResults,
@@ -178,7 +178,7 @@ struct TavroABTest : TavroResourceOf<TavroABTest>, ITavroResourceContainer {
     OptionalText Hypothesis;
     OptionalText SuccessCriteria;
     OptionalText KeyMetric;
-    // These two are only carried.
+    // The client doesn't use these two, but keeps and sends them.
     Dictionary IncludeAbTests = nullptr;
     Value ExcludeAbTests;
     OptionalText TestIdentifier;
@@ -186,15 +186,15 @@ struct TavroABTest : TavroResourceOf<TavroABTest>, ITavroResourceContainer {
     // The number of buckets that players are dealt into.
     int32_t Modulus = 0;
     OptionalText ModulusSalt;
-    // By their names.
+    // The keys are the names of the groups.
     Shared<OrderedMap<ABTestGroup>> Groups;
 
-    // One that the service doesn't know yet, with 100 buckets.
+    // Makes a test that the service doesn't know yet, with 100 buckets.
     static std::shared_ptr<TavroABTest> Create(std::string_view gameId, std::string_view name, std::string_view state,
                                                const OptionalText &description = std::nullopt, TextList tags = nullptr,
                                                std::string_view cohortPolicy = CohortPolicyOptions::AND);
 
-    // Without groups it is an ArgumentError.
+    // Throws an ArgumentError if the test has no groups.
     OrderedMap<TextList> GetActionGroups() const override;
 
     static void Describe(TypeDescription<TavroABTest> type);

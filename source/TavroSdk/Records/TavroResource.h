@@ -6,7 +6,7 @@ namespace Kelvane::TavroSdk {
 
 // What the administration service keeps by an id: actions, modifications, A/B tests, cohorts, subcohorts and triggers.
 struct TavroResource {
-    // Empty as long as the service doesn't know it.
+    // Empty until the service knows the resource.
     OptionalText Id;
     OptionalText GameId;
     OptionalText Name;
@@ -15,14 +15,14 @@ struct TavroResource {
     int64_t UpdatedAt = 0;
     OptionalText UpdatedBy;
     int64_t CreatedAt = 0;
-    // Whatever a caller wants to remember with it. It is never sent.
+    // For the caller's own use. It is never sent.
     Value Tag;
 
     virtual ~TavroResource() = default;
 
     // "NAME:ID", for people.
     virtual std::string ToString() const;
-    // For a new resource, or for the one with this id. Lists and maps are those of this resource, not copies.
+    // Copies this resource, as a new one or for the given id. The clone shares the lists and maps.
     virtual std::shared_ptr<TavroResource> CloneNew(std::string_view newName,
                                                     const OptionalText &id = std::nullopt) const;
 
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-// The resources that switch actions on for cohorts.
+// Modifications and A/B tests, which switch actions on.
 struct ITavroResourceContainer {
     // How the cohorts combine.
     struct CohortPolicyOptions {
@@ -49,10 +49,10 @@ struct ITavroResourceContainer {
     };
 
     int64_t Priority = 0;
-    // How far the release has come.
+    // The state of its release.
     OptionalText State;
     TextList Tags;
-    // The ids of those who receive it.
+    // The ids of the cohorts that receive it.
     TextList Cohorts;
     OptionalText CohortPolicy;
 

@@ -38,7 +38,7 @@ const Bytes &LevelDocument() {
 }
 
 void MeasureCodec(benchmark::State &state, const auto &work) {
-    // Or most of the time goes into pages that the allocator gives back and fetches again.
+    // Otherwise most of the time goes into memory pages that the allocator gives back and fetches again.
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
     for (auto _ : state)
@@ -80,7 +80,8 @@ Value WithKeysReversed(const Value &tree) {
     return reversed;
 }
 
-// 0 keeps the order of the keys, as the other library does; 1 finds that they are sorted; 2 has to sort them all.
+// The argument 0 keeps the order of the keys, as the other library does. With 1 the keys are sorted already, with 2 all
+// have to be sorted.
 void WriteMessagePack(benchmark::State &state) {
     const Value tree = state.range(0) == 2 ? WithKeysReversed(LevelTable()) : LevelTable();
     const gs::msgpack::JSONValueTemplate writer(state.range(0) == 0);

@@ -13,7 +13,7 @@ static void EvaluateExpression(benchmark::State &state) {
 }
 BENCHMARK(EvaluateExpression);
 
-// It knows only doubles, and their addresses beforehand.
+// This library knows only doubles, and needs their addresses beforehand.
 static void EvaluateExpressionWithMuparser(benchmark::State &state) {
     double a = 4, b = 3;
     mu::Parser parser;

@@ -1,6 +1,6 @@
 // Whatever the campaign service answers, the game goes on: each check is answered once, or still waits for a popup to
 // load, and nothing is thrown out of the client. Each line of the input is one answer: a character that picks the
-// status, and the body. Where the first one is an "o", the client has the older campaigns.
+// status, and the body. If the first character is an "o", the client has the older campaigns.
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
@@ -121,7 +121,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     for (int frame = 0; frame < 60; ++frame) {
         if (areOlder && frame % 5 == 4) {
             ShowOlder(campaigns);
-            // The next answer.
+            // A change of language fetches the next answer.
             gs::GS::GetInjector()->GetService<gs::system::SystemServices>().SetGameLocale(ToText(frame));
         } else if (frame % 5 == 4 && frame < 40) {
             ++open;

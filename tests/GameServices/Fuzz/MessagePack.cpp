@@ -2,7 +2,8 @@
 
 #include <cstdlib>
 
-// Any bytes are refused or read, the same from memory as from a stream; what was read is written so that it stays.
+// Any bytes are refused or read, the same from memory as from a stream. What was read stays the same when it is
+// written.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     using namespace gs::msgpack;
     const ByteView bytes(data, size);

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-// Every condition ends and leaves the data as it was, also where the data holds the condition itself.
+// The evaluation of a condition always ends and leaves the data as it was, even if the data holds the condition itself.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const std::string text(reinterpret_cast<const char *>(data), size);
     const Value tree = Dictionary{{"a", 5}, {"s", text}, {"xs", List{1, text}}, {"d", Dictionary{{"b", true}}}};

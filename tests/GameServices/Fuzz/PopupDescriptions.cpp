@@ -55,14 +55,14 @@ void Play(const Dictionary &description) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const auto folder = std::filesystem::temp_directory_path() / ("PopupDescriptions" + ToText(getpid()));
     Folders::SetRoot(folder);
-    // What is logged is no error here; what nobody has caught is.
+    // Logged errors are allowed, uncaught exceptions are not.
     const gs::RecordedLog log;
     Console::AddHandler([](const ConsoleEntry &entry) { Expect(entry.kind != ConsoleKind::Exception); });
     try {
         const Value description = Json::Parse(ByteView(data, size).Text());
         Play(description.IsDictionary() ? description.AsDictionary() : nullptr);
     } catch (const Error &) {
-        // Its action is dropped.
+        // The game also drops the popup's action after an error.
     }
     FrameLoop::Current().Step(TimeSpan::FromSeconds(5));
     ResetProcessState();

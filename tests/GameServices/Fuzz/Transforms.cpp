@@ -36,7 +36,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
         }
     }
 
-    // One that was calculated leads to its target.
+    // A calculated transform leads to its target.
     const Bytes before = Canonical(first), after = Canonical(second);
     JXform calculated(before, after, {bool(flags & 2), bool(flags & 4), true, true, true});
     if (!calculated.isError() && calculated.transform(before) != after)

@@ -27,7 +27,7 @@ struct TrackerTest : GSClientTest {
         descriptor.Set("config0", Tree("{_gs:{analytics:" + settings + "}}"));
     }
     DefaultAnalytics &Tracker() { return dynamic_cast<DefaultAnalytics &>(Service<Analytics>()); }
-    // The session's own records have arrived.
+    // Waits until the session's own records have arrived.
     void StartTracking() {
         ASSERT_TRUE(Start());
         Tracker();
@@ -39,7 +39,7 @@ struct TrackerTest : GSClientTest {
         Tracker().TrackEvent(id, Dictionary(), false);
         Tracker().Flush();
     }
-    // Those that the collector has, without the first of each session.
+    // The ids of the events that the collector has got, without the first event of each session.
     std::vector<std::string> Arrived() {
         std::vector<std::string> ids;
         for (const Dictionary &event : backend.Steer<AnalyticsCollector>()->Events()) {
@@ -57,13 +57,13 @@ struct TrackerTest : GSClientTest {
     void Leave(double seconds) {
         clock.SetUtcNow(DateTime::FromUnixSeconds(clock.UtcNow().UnixSeconds() + 1));
         Stage::Current().SetPaused(true);
-        // What is sent now still arrives.
+        // Events that are sent now still arrive.
         Step(2, frame);
         clock.Advance(TimeSpan::FromSeconds(seconds));
         Stage::Current().SetPaused(false);
         Wait(1);
     }
-    // Only what is on the disk remains.
+    // Kills the game and starts it again: only what is on the disk remains.
     void KillAndStart() {
         const std::filesystem::path saved = folder.string() + "-killed";
         std::filesystem::remove_all(saved);
@@ -153,7 +153,7 @@ TEST_F(TrackerTest, FailuresNeitherLoseNorDoubleEvents) {
     }
     EXPECT_THAT(log.Take(), IsEmpty());
 
-    // What is malformed stays so.
+    // A request that was refused as malformed is not repeated.
     backend.AddFault(std::string(queuePath), Fault::Status(404));
     Send("Wrong");
     Wait(1);
@@ -248,7 +248,7 @@ TEST_F(TrackerTest, TellsWhichGroupsThePlayerIsIn) {
     Wait(1);
     Tracker().Flush();
     Wait(1);
-    // Both configurations tell of it.
+    // Both configuration services report the group.
     ASSERT_THAT(Arrived(), testing::AllOf(testing::Not(IsEmpty()), testing::Each("ABTEST_GROUP")));
     const Dictionary data = backend.Steer<AnalyticsCollector>()->Events().back()["data"].AsDictionary();
     EXPECT_EQ(data["group_id"], Value("shop"));
@@ -297,7 +297,7 @@ TEST_F(TrackerTest, RecordsPurchasesAndHearsWhetherTheyCount) {
     }
     EXPECT_EQ(heard, "yynnn");
 
-    // Events of purchases go the same way.
+    // Purchases that are tracked as events are sent in the same way.
     Tracker().TrackEvent("MTX_TXN", {{"product_id", "gems"}, {"market_id", "GO"}, {"quantity", 3}}, true);
     Wait(1);
     const std::vector<Dictionary> purchases = backend.Steer<AnalyticsCollector>()->Purchases();

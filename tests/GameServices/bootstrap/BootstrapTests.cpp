@@ -63,7 +63,7 @@ TEST_F(BootstrapTest, ARemoteStoreCountsOnlyTheAnswerToItsFlush) {
     ASSERT_TRUE(Start());
     Wait(3);
     store::Store &store = Service<store::Store>();
-    // The keep-alive is answered while the flush is under way, and that fails.
+    // While the flush is under way, the keep-alive is answered. Then the flush fails.
     backend.ForgetRequests();
     backend.AddFault("/rsc", Fault::Slow(TimeSpan::FromSeconds(3)));
     backend.AddFault("/rsc", Fault::Status(503));
@@ -75,7 +75,7 @@ TEST_F(BootstrapTest, ARemoteStoreCountsOnlyTheAnswerToItsFlush) {
     Wait(2);
     EXPECT_EQ(StoredRemotely("first") + StoredRemotely("second"), "{}{}");
 
-    // An answer without a version asks for everything; what changes meanwhile follows.
+    // An answer without a version asks for everything. Changes that are made meanwhile follow.
     Script("rsc", "{}");
     store.SetValue("third", Dictionary());
     Wait(0.7);
@@ -98,7 +98,7 @@ TEST_F(BootstrapTest, TheMobileOneSendsANewTreeButLeavesLaterChangesToTheNextReq
     EXPECT_THAT(Sent("dsu"), ElementsAre("{'v':'1','u':null}", "{'v':'1','u':[['coins',7]]}"));
     EXPECT_TRUE(Sent("srcv").empty());
 
-    // Also where the backend has changes of its own.
+    // The player's changes are also kept if the backend has changes of its own.
     Wait(2);
     Change("coins", 8);
     GS::Reset();

@@ -17,7 +17,8 @@ struct LocalCache : GSClientTest {
     }
 
     CacheManager &Manager() { return Service<CacheManager>(); }
-    // The first of two events, as its error or else the size of its asset. Files take their own time.
+    // Returns the first of the two events after the call: its error, or the size of its asset. Files are read in real
+    // time.
     std::string Outcome(CacheManager::Event &success, CacheManager::Event &failure, const std::function<void()> &call) {
         const Target listener;
         std::optional<CacheEventArgs> heard;

@@ -31,7 +31,7 @@ struct LiveTree : GSClientTest {
             changes.push_back(ToText(int(args->Type)) + ":" + Join(",", args->KeysModified));
         });
     }
-    // Sends a request, and tells what the configuration has put on it.
+    // Sends a request, and returns what the configuration has added to it.
     std::string Exchange() {
         Service<connection::Connection>().Post("nop", {}, nullptr);
         Wait(0.1);
@@ -61,7 +61,7 @@ TEST_F(LiveTree, FollowsTheBackendAndOutlivesIt) {
     EXPECT_EQ(Exchange(), R"({"cmd":"bsp"})");
     EXPECT_THAT(Config().Labels(), ElementsAre("groupA", "7"));
     EXPECT_TRUE(Config().ConfigSourceReady() && !Config().ConfigSourceBridgeEnabled());
-    // What a reader changes stays out of the tree that deltas are applied to.
+    // A reader's changes stay out of the tree to which deltas are applied.
     Config().Data().Set("scribble", 1);
     backend.Steer<LiveConfiguration>()->Change("game.lives", 6);
     const Dictionary acknowledgement{{"a", Config().Version()}};
@@ -137,7 +137,7 @@ TEST_F(LiveTree, ShowsOverlaysOfTheCompanion) {
 TEST_F(LiveTree, AnswersEveryPoll) {
     ASSERT_TRUE(Start());
     const RecordedLog log;
-    // Every change of the configuration begins the count anew.
+    // Every change of the configuration restarts the count of polls.
     Exchange();
     EXPECT_EQ(Polled(-1, 0.1), "Poll(): completed");
     EXPECT_EQ(Polled(-1, 0.1), "Poll(): completed");
@@ -151,7 +151,7 @@ TEST_F(LiveTree, AnswersEveryPoll) {
 TEST_F(LiveTree, ComesWithTheBootstrapOnTheWeb) {
     Use("gs.configuration.Configuration", "gs.configuration.WebConfiguration");
     Use("gs.bootstrap.Bootstrap", "gs.bootstrap.ServerBootstrap");
-    // Or it would come out of band as well.
+    // Otherwise the configuration would come out of band, too.
     descriptor.Set("disableConfigUpdates", true);
     ASSERT_TRUE(Start());
     EXPECT_EQ(Shown(), R"({"game":{"lives":5}})");
@@ -170,7 +170,7 @@ TEST_F(LiveTree, GivesTheClientItsOwnSettings) {
         Wait(0.1);
     }
     EXPECT_THAT(results, ElementsAre(ConfigResult::Code::Changed, ConfigResult::Code::Unchanged));
-    // For the tree, and for the labels.
+    // Once for the tree, and once for the labels.
     EXPECT_EQ(announced, 2);
     EXPECT_EQ(Json::Stringify(roots.Gs()), R"({"cache":{"enabled":false}})");
     EXPECT_THROW(roots.GetConfig("game"), APIError);

@@ -37,7 +37,7 @@ struct Roots : GSClientTest {
         backend.Steer<LiveConfiguration>()->Change("shop", Tree("{price:3}"));
     }
 
-    // Larger than a pipe.
+    // Larger than the buffer of a pipe.
     static Dictionary Game(int lives) { return {{"lives", lives}, {"story", std::string(20'000, 's')}}; }
     void Ship(const Dictionary &roots) {
         const ConfigurationTokens::Base base = backend.Steer<ConfigurationTokens>()->AddBase(roots);
@@ -51,7 +51,7 @@ struct Roots : GSClientTest {
         Wait(0.2);
         backend.Steer<ConfigurationTokens>()->SetWhitelist(backend.Player(), changes);
     }
-    // The next poll is told this, in the words of its variant.
+    // Sets the answer to the next poll, in the formats of all variants.
     void Offer(const Value &token, const Value &whitelist = {}) {
         const Dictionary outOfBand{{"c2", Dictionary{{"t", token}, {"w", whitelist}}}};
         const Dictionary answer{{"s", true}, {"_", outOfBand}, {"token", token}, {"whitelist", whitelist}};
@@ -68,7 +68,7 @@ struct Roots : GSClientTest {
         EXPECT_EQ(results->size(), 1u);
         return results->at(0);
     }
-    // The names of archives, and of no other file, have the padding of a fingerprint in them.
+    // Only the names of archives have a "=" in them, the padding of a fingerprint.
     static std::set<std::string> Archives() {
         std::set<std::string> names;
         for (const fs::directory_entry &file : fs::directory_iterator(Folders::PersistentData()))
@@ -165,7 +165,7 @@ TEST_P(RootVariants, RefuseNamesOfOtherFiles) {
 
 TEST_P(RootVariants, SurviveATransformThatDoesNotFit) {
     ASSERT_TRUE(Start());
-    // It deletes a key that is not there, and learns of that only behind the long text.
+    // The transform deletes a key that is not there. This is only found out after the long text has been read.
     const Bytes transform = FromHex("4a58464d00010000ff807a");
     const std::string archive = StandIns::MakeArchive({{"game", std::string(ByteView(transform).Text())}});
     backend.AddFault("/xforms/", Fault::Scripted(Answer::OfBytes(archive, "application/zip")));
@@ -195,7 +195,7 @@ TEST_P(RootVariants, BeginAnewWhenAnArchiveIsMissing) {
     ASSERT_TRUE(Start());
     Poll();
     const std::string transforms = *Archives().rbegin();
-    // An older layout had it under the token alone.
+    // An older version named the file by the token alone.
     fs::rename(Folders::PersistentData() / transforms, Folders::PersistentData() / transforms.substr(12));
     ASSERT_TRUE(Restart());
     EXPECT_EQ(Lives(), 6);
@@ -304,7 +304,7 @@ TEST_F(PolledWebRoots, TakeTheCurrentBaseForOneThatIsUnknown) {
     EXPECT_EQ(Poll().Result, Code::Changed);
     EXPECT_EQ(Lives(), 6);
 
-    // Memory keeps nothing for the next start.
+    // The cache is in memory, so the next start fetches the configuration again.
     Answer escaping = Answer::OfBytes(StandIns::MakeArchive({{"game", "\x80"}}), "application/zip");
     escaping.headers["X-GS-Fingerprint"] = "../outside";
     backend.AddFault("/current", Fault::Scripted(escaping));

@@ -35,7 +35,7 @@ protected:
         return Service<Connection>().Post(
             "nop", {}, [this](const Dictionary &envelope) { envelopes.push_back(envelope); }, timeout, immediate);
     }
-    // The envelope of one request.
+    // Sends a request, and returns the envelope of its answer.
     Dictionary Exchange(double seconds = 0.1) {
         envelopes.clear();
         Post();
@@ -240,7 +240,7 @@ TEST_F(ClientProtocol, AnIdleClientAllocatesNothing) {
 
 TEST_F(ClientProtocol, ABurstOfOperationsIsHeldBackForItsPenalty) {
     Start();
-    // The first answer brings a configuration, with which the filter begins anew.
+    // The first answer brings a configuration, which resets the filter.
     Exchange();
     for (int i = 0; i < 10; ++i)
         GetShop(1);
@@ -339,7 +339,7 @@ TEST_F(ClientProtocol, ADownloadSucceedsOnlyIfItsStreamHoldsAllOfIt) {
 TEST_F(ClientProtocol, ThePlainTransportSpeaksTheSameProtocol) {
     Use("gs.net.Network", "gs.net.DefaultNetwork");
     Start();
-    // Its probe runs on a thread, in real time.
+    // The connectivity is checked on another thread, in real time.
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!Service<checker::ConnectionChecker>().HasConnectivity() && std::chrono::steady_clock::now() < deadline)
         Step();

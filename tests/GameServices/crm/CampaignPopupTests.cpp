@@ -47,7 +47,7 @@ protected:
     static Dictionary Tree(std::string_view json) {
         return Json::Parse(ServerRoot::Fill(Json::ToStrict(json))).AsDictionary();
     }
-    // Both orientations, and these elements. Without their own places they are 60 by 30 at (10, 40).
+    // A popup with both orientations and these assets. Assets without a place of their own are 60 by 30 at (10, 40).
     static Dictionary Description(std::string_view assets, std::string_view more = "") {
         const Dictionary description =
             Tree(Format("{{p: {{w: 400, h: 600, refRes: {{w: 600, h: 800}}}}, "
@@ -180,7 +180,7 @@ TEST_F(CampaignPopups, SlideInAndOut) {
     Step(25);
     EXPECT_EQ(content->AnchoredPosition(), Vector2::Zero);
     EXPECT_THAT(Heard(), ElementsAre("ready", "open"));
-    // Whoever has closed it need not wait for the end.
+    // The popup can be released before its closing animation has ended.
     popup->Close();
     popup = nullptr;
     Step(5);
@@ -188,14 +188,14 @@ TEST_F(CampaignPopups, SlideInAndOut) {
     Step(40);
     EXPECT_FALSE(SceneObject::Find("CRMCanvas-test"));
 
-    // One that is hidden has nothing to wait for either.
+    // A hidden popup closes without an animation.
     popup = Make(Description("", ", outro: {speed: 1, direction: 'down'}, intro: {speed: -1, direction: ''}"));
     popup->Open(false);
     popup->Hide();
     popup->Close();
     EXPECT_THAT(Heard(), ElementsAre("ready", "open", "closed"));
 
-    // Nor does one stay that cannot find its way out.
+    // A popup whose closing animation is invalid closes at once.
     popup = Make(Description("", ", outro: {speed: 1, direction: 'out'}"));
     popup->Open(false);
     popup->Close();
@@ -252,7 +252,7 @@ TEST_F(CampaignPopups, FitIntoWhatTheyAreAttachedTo) {
     EXPECT_EQ(view->Find("Content/portrait")->LocalScale(), Vector3::One * 0.5f);
 }
 
-// Each ends in an error that the action hears of, and leaves nothing on the screen.
+// Each fault ends in an error for the action, and leaves nothing on the screen.
 TEST_F(CampaignPopups, FaultsInTheDescriptionAreErrors) {
     EXPECT_THROW(Make(Tree("{assets: []}")), APIError);
     WriteFile(Folders::PersistentData() / "secret.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\"/>");

@@ -70,7 +70,7 @@ public:
 };
 DESCRIBED_TYPE(TestItems, "Tests.CampaignItems")
 
-// It is slow to start, and its purchases end when the test says so.
+// A store that is slow to start. Its purchases end when the test says so.
 class TestStore final : public mtx::StorekitHandler {
 public:
     bool IsReady() override { return isReady; }
@@ -147,7 +147,7 @@ protected:
     CustomerRelationshipManagerV3 &Campaigns() {
         return dynamic_cast<CustomerRelationshipManagerV3 &>(Service<CustomerRelationshipManager>());
     }
-    // What the trigger brings, or its error, as soon as that is known.
+    // Sets the answer to the trigger's actions, or the error.
     void Check(const std::string &trigger, double seconds = 1) {
         answer.reset();
         error.reset();
@@ -228,7 +228,7 @@ TEST_F(CampaignTest, FailuresAreAnsweredAndTriedAgain) {
     EXPECT_EQ(backend.Requests("/devices/somebody-else/triggers/").size(), 1u);
 }
 
-// A report that nobody takes would else hold the game, also when it stands before the one that is waited for.
+// Otherwise a report that is never accepted would hold up the game.
 TEST_F(CampaignTest, ReportsWaitForTheServiceButNobodyForThem) {
     Begin();
     Check("plain");
@@ -291,7 +291,7 @@ TEST_F(CampaignTest, ASaleThatWasClosedBeforeItsPaymentIsReportedAllTheSame) {
     Wait(0.5);
     Tap("btn-go");
     answer->front()->Cancel();
-    // The answer that is under way still offers it.
+    // The answer to this check still offers the sale.
     Check("sale", 0);
     Campaigns().PendingPurchases().begin()->second->Complete();
     Wait(2);
@@ -334,7 +334,7 @@ TEST_F(CampaignTest, ABadgeThatWentBeforeItsTapWasAnsweredLeadsNowhere) {
     EXPECT_EQ(badge->LinkedAction()->State(), ActionLifecycleState::Ready);
 }
 
-// The names come from the server.
+// The names come from the server, so they can't be trusted.
 TEST(CampaignAssetsTest, NoNameLeadsOutOfTheDownloads) {
     struct Downloads : dlc::DLC {
         void Start(const OptionalText &, const Dictionary &manifest, int32_t, bool) override { started = manifest; }

@@ -65,7 +65,7 @@ protected:
         ASSERT_TRUE(Start());
         Wait(1);
     }
-    // As always when the language changes.
+    // Changes the language, which always fetches the campaigns again.
     void FetchAnew() {
         auto &system = Service<system::SystemServices>();
         system.SetGameLocale(system.DeviceInfo().GameLocale() == "en_US" ? "fr_FR" : "en_US");
@@ -139,7 +139,7 @@ TEST_F(OlderCampaignTest, TriggersChooseByChanceInTurnOrAll) {
     all->seen();
     all->complete();
 
-    // Looking alone doesn't count.
+    // Asking whether an event is available doesn't count as a visit.
     EXPECT_FALSE(Campaigns().isEventAvailable("Late"));
     EXPECT_THAT((std::vector{At("Late"), At("Late"), At("Late")}), ElementsAre("none", "none", "d"));
 }
@@ -279,7 +279,7 @@ TEST_F(OlderCampaignTest, AnalyticsFollowAPromotionFromItsShowingToItsEnd) {
     EXPECT_EQ(Told()[2].second["click_id"], Value(clickId));
 }
 
-// --- With the campaigns of designers ---
+// --- Campaigns made by designers ---
 
 namespace {
 
@@ -307,7 +307,7 @@ TEST_F(PromotionServiceTest, WhatIsCountedOutlivesRestarts) {
     Event event = Campaigns().checkForEvent("T");
     event->seen();
     event->complete();
-    // Sent twice, it still counts once.
+    // A completion that is sent twice still counts once.
     event->complete();
     Wait(1);
 

@@ -22,7 +22,7 @@ struct ExpressionTest : testing::Test {
         engine.load(EngineParser().parse(text));
         return engine.evaluate(globals, locals, strict);
     }
-    // Without the words that all of them begin with.
+    // The error's message, without the words with which all of them begin.
     std::string FailureOf(std::string_view text, bool strict = false) {
         try {
             return "gave " + Json::Stringify(Run(text, strict));

@@ -22,7 +22,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// All that a log manager leans on.
+// All services that a log manager needs.
 struct LogSurroundings : system::NullSystemServices,
                          configurationv2::HardcodedConfigurationV2,
                          persist::Persistence,

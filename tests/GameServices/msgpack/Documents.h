@@ -33,7 +33,7 @@ std::string FailureOf(const std::function<void()> &action) {
     }
 }
 
-// Few keys, so that two trees have some in common, and values around the borders of the forms.
+// Has few different keys, so that two trees have some in common, and values around the limits of MessagePack's formats.
 inline Value RandomTree(std::mt19937 &random, int depth = 0) {
     static const std::string keys[]{
         "a", "B", "b", "a_b", "a1", "é", "Zoo", std::string(30, 'k'), std::string(200, 'k')};

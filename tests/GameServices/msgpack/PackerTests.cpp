@@ -129,7 +129,7 @@ TEST(Unpacker, GoesOnWhenMoreHasArrived) {
     EXPECT_EQ(unpacker.readString(), std::string(300, 'x'));
 }
 
-// With room made for what they announce, each would take gigabytes.
+// If the reader reserved memory for the announced sizes, each document would take gigabytes.
 TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
     // Within an array, so that the reader's own counts matter, and with the lowest limits.
     const auto outcome = [](Unpacker &&unpacker) {
@@ -210,7 +210,7 @@ Value TreeOfJudge(const ::msgpack::object &object) {
                                           : Value(object.as<int64_t>());
 }
 
-// It picks other forms than we do: str 8, and integers for whole doubles.
+// The other library writes str 8, and integers for whole doubles.
 TEST(Packer, AgreesWithAnotherLibraryBothWays) {
     const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
     const auto withoutWholeFractions = [](const std::string &text) {

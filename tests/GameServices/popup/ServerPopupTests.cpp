@@ -73,7 +73,7 @@ TEST_F(ServerPopups, AreBuiltOnceTheirPicturesAreOnTheDevice) {
     Wait(0.5);
     ASSERT_TRUE(popup->isLoaded());
 
-    // 1200 pixels do not fit, 1080 do. Halves go to the even neighbour.
+    // 1200 pixels do not fit, 1080 do. Halves are rounded to the even neighbour.
     EXPECT_DOUBLE_EQ(popup->scale(), 0.9);
     EXPECT_EQ(popup->width(), 1080);
     EXPECT_EQ(popup->x(), 4);
@@ -84,7 +84,7 @@ TEST_F(ServerPopups, AreBuiltOnceTheirPicturesAreOnTheDevice) {
     Step();
     const SceneObject *yes = SceneObject::Find("ServerPopup-sale/Window/yes");
     ASSERT_TRUE(yes);
-    // As large as its picture, since it has no height.
+    // The button has no height of its own, so it is as large as its picture.
     EXPECT_EQ(yes->GetComponent<RawImage>()->GetRectTransform()->Size(), Vector2(72, 36));
     yes->GetComponent<Hostside::Button>()->Click();
     popup->hide();
@@ -145,7 +145,7 @@ TEST_F(ServerPopups, OnTheWebTheyKeepTheirPicturesInTheDiskCache) {
     const std::vector<std::string> files = factory.getFilesForEvent(Event());
     EXPECT_THROW(factory.filesValid(files), data::DataError);
     const auto comes = [&](auto condition) {
-        // The disk takes its own time.
+        // The disk works in real time.
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < limit)
             Step(1, TimeSpan::FromTicks(100));
@@ -159,7 +159,7 @@ TEST_F(ServerPopups, OnTheWebTheyKeepTheirPicturesInTheDiskCache) {
     EXPECT_TRUE(comes(isLoaded));
     EXPECT_EQ(backend.Requests("card.svg").size(), 1);
 
-    // After some minutes they lie on the disk, and only a popup brings them back.
+    // After some minutes the pictures are only on the disk, until a popup loads them again.
     Step(240, TimeSpan::FromSeconds(1));
     EXPECT_TRUE(comes([&] { return !isLoaded(); }));
     const Ref<Popup> popup = factory.build("sale", Event());

@@ -85,7 +85,7 @@ struct QuestTest : testing::Test {
     }
     void Reconfigure(std::string_view path, const Value &value, ConfigChangeType type = ConfigChangeType::DELTA) {
         data::Data::Set(Value(config.tree), path, value);
-        // As the engine's configuration service leaves them.
+        // With the same arguments as from the engine's configuration service.
         config.RaiseChange(std::make_shared<configuration::ConfigChangedArgs>(type, std::vector<std::string>{"__gs"}));
     }
     void Play(const std::string &id) {
@@ -290,7 +290,7 @@ TEST_F(QuestTest, OfAllQuestsOnlyTheOneWithTheSlipStandsStill) {
     SetWins(11);
     EXPECT_EQ(Saved("wins.state"), QuestState::Completed);
     EXPECT_EQ(Saved("running.state"), QuestState::InProgress);
-    // Once, however often they are checked.
+    // Each quest is logged once, however often it is checked.
     EXPECT_THAT(log.Take(),
                 ElementsAre(HasSubstr("The quest locked stands still"), HasSubstr("The quest running stands still")));
 
@@ -327,7 +327,7 @@ TEST_F(QuestTest, ARecordWaitsForADefinitionThatIsMissingUntilAWeekAfterItsEnd) 
         EXPECT_EQ(Saved("pass.state"), QuestState::InProgress);
     }
 
-    // It ends a day later.
+    // The quest ends a day later, and its record is removed a week after that.
     clock.Advance(TimeSpan::FromDays(7.9));
     Reconfigure("__gs.quests", nullptr);
     EXPECT_THAT(removed, ElementsAre());
@@ -366,7 +366,7 @@ TEST_F(QuestTest, RewardsComeFromTheDefinitionOrTheStateAndAreNotLostToAMistake)
     EXPECT_FALSE(quests->GetReward("q"));
     EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("rewards and/or rewardsVersion")));
 
-    // It is over, and opens again only when it can be paid.
+    // The quest is over. Its rewards are only paid again when all of them are valid.
     Reconfigure("__gs.quests.q.rewards.broken.amount", 2);
     EXPECT_EQ(Saved("q.state"), QuestState::RewardsGranted);
     Reconfigure("__gs.quests.q.rewards.broken.type", "jam");

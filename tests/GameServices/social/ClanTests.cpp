@@ -10,12 +10,12 @@ protected:
     ClanTest() {
         Use("gs.clan.ClanManager", "gs.clan.AsyncOpClanManager");
         Start();
-        // It syncs by itself once it is made.
+        // The manager syncs by itself once it is made.
         Manager();
         Wait(2);
     }
     ClanManager &Manager() { return Service<ClanManager>(); }
-    // The user is "me".
+    // Makes the user "me" a member of a new clan.
     std::shared_ptr<AsyncOpClan> Enter(const std::string &data) {
         Manager().syncUser();
         Answer("{r: {userId: 'me', clanId: 'c" + ToText(++clans) + "', clan: {v: 4, d: " + data + "}}}");

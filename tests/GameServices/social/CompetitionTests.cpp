@@ -34,7 +34,7 @@ TEST_F(CompetitionTest, TheScoreIsWorkedOutSignedAndShownAtOnce) {
     Join("{clientExpr: 'wins + %levelId%', hmac: {validation: true}}");
     EXPECT_EQ(Json::Stringify(Events().updateScore("race", 10, success, failure)),
               R"({"group":{"id":"g","users":{"pid1":{"currentVal":15}}},"eventId":"race"})");
-    // It is over: what the player wins from now on counts no more.
+    // The competition is over: what the player wins from now on doesn't count.
     Service<state::StateManager>().UserState().Set("wins", 9);
     Events().calculateReward("race", success, [this](const APIError &error) {
         heard += dynamic_cast<const pvp::HmacMismatchError *>(&error) ? error.what() : "another class";

@@ -27,7 +27,7 @@ TEST_F(ScriptedOperationsTest, EveryClientEndsOnceWhateverTheAnswer) {
     const struct {
         std::function<void()> call;
         std::string operation, goodAnswer;
-        // An answer that says nothing is no success.
+        // Whether an answer without "success" is a failure.
         bool needsFlag;
     } clients[] = {
         {[&] { Service<trading::Trading>().ClaimItem("i", yes, no); }, R"(trading.claimItem {"itemId":"i"})",

@@ -34,7 +34,7 @@ protected:
     std::deque<ScriptedOperations::Asked> &Asked() {
         return dynamic_cast<ScriptedOperations &>(Service<async::AsyncOpManager>()).asked;
     }
-    // Answers the oldest operation, in relaxed JSON, and says which that was.
+    // Answers the oldest operation, in relaxed JSON, and returns that operation's text.
     std::string Answer(std::string_view response) {
         if (Asked().empty())
             return "nothing";

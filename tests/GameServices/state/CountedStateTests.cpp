@@ -51,7 +51,7 @@ TEST_F(CountedStateTest, OperationsGoUpTogetherAndThoseDuringARequestWithTheNext
 }
 
 TEST_F(CountedStateTest, ARefusalIsRepeatedAfterAPauseAndALostStateIsSentWhole) {
-    // Its operations do not add up.
+    // The entry's number of operations doesn't match its versions.
     LeaveEntry("gs.state.DefaultStateManager", "{v: 1, d: {v: 5, bv: 3, oc: 1, bs: {}, s: {u: {a: 1}}, srcv: true}}");
     ASSERT_TRUE(Start());
     Script("stu", "{s: false}");

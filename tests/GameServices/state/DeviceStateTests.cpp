@@ -77,7 +77,8 @@ TEST_F(DeviceStateTest, WhatChangesBehindAPendingUpdateFollowsItAlsoWhenTheVersi
     Change("coins", 7);
     for (int seconds = 0; seconds < 3000 && heard.size() < 9; ++seconds)
         WaitLong(1);
-    // The pauses have grown to their longest. What follows takes a frame for each step, so those are short.
+    // The pauses between attempts have grown to their longest. The steps that follow take a frame each, so these frames
+    // are short.
     WaitLong(300);
     Wait(5);
     const std::vector<std::string> sent = Sent("dsu");
@@ -101,7 +102,8 @@ TEST_F(DeviceStateTest, ALaterStartSendsOnlyWhenAskedAndTheBackgroundSendsAtOnce
     Wait(0.05);
     EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
 
-    // Who may have gone on with another device is asked for it at once, at a start and whenever he comes back.
+    // If the player may have gone on with another device, that state is fetched at once, at a start and whenever he
+    // comes back.
     Api().SetSocialId("fb1");
     Wait(2);
     States()->StoreSocial("fb1", Tree("{coins: 9}"));
@@ -220,7 +222,7 @@ TEST_F(DeviceStateTest, ATreeThatThePlayerHasGoneBackToStaysThoughTheBackendHasG
         EXPECT_THAT(BackendState(), HasSubstr(left));
     }
 
-    // The choice is over, and another device gets further.
+    // After the choice, another device gets further.
     States()->StoreSocial("fb1", Tree("{unlockedLevel: 20}"));
     Change("coins", 1);
     Wait(3);
@@ -245,7 +247,7 @@ TEST_F(DeviceStateTest, WhatThisDeviceHasDoneOutlastsTheStateOfAnotherOneAndAKil
     for (int frames = 0; frames < 100 && !hasBoth(); ++frames)
         Wait(0.01);
     ASSERT_TRUE(hasBoth());
-    // Of the records only some were written.
+    // Only some of the records were written before the kill.
     GS::Reset();
     WriteFile(tree, older);
     ASSERT_TRUE(Start());
@@ -380,7 +382,7 @@ TEST_F(DeviceStateTest, EveryOutcomeOfAMigrationReachesItsCallback) {
 
 TEST_F(DeviceStateTest, AResetThatFailsLeavesAllAsItWas) {
     StartInStep();
-    // The connection has gone, and nobody knows yet.
+    // The connection is gone, but the client doesn't know that yet.
     backend.AddFault("/dsu", Fault::Silent());
     Api().DestructiveResetGame([&](bool success) { heard.push_back(ToText(success) + Text(Api().State())); });
     WaitLong(120);

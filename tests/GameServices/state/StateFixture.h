@@ -18,7 +18,7 @@ protected:
     static Client &Api() { return GS::Api(); }
     static std::string Text(const Value &tree) { return Replace(Json::Stringify(tree), "\"", "'"); }
 
-    // Until both sides have the first state.
+    // Waits until both sides have the first state.
     void StartInStep() {
         ASSERT_TRUE(Start());
         Api().Update();
@@ -29,7 +29,7 @@ protected:
         Api().State().Set(key, value);
         Api().Update();
     }
-    // As an earlier run would have left it.
+    // Writes a stored entry, as an earlier run would have left it.
     void LeaveEntry(std::string_view key, std::string_view entry) {
         WriteFile(Folders::PersistentData() / (std::string(key) + ".json"), Json::Stringify(Tree(entry)));
     }

@@ -57,7 +57,7 @@ TEST(JXform, ReplacesWhatIsNoLongerThanItsChanges) {
 })");
 }
 
-// A tree that keeps most of another.
+// A copy of the tree with some random changes.
 Value Varied(const Value &tree, std::mt19937 &random, int depth = 0) {
     if (depth > 0 && random() % 8 == 0)
         return RandomTree(random, depth);

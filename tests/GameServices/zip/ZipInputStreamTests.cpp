@@ -25,7 +25,7 @@ struct ZipArchives : testing::Test {
     }
     ~ZipArchives() override { fs::remove_all(folder); }
 
-    // By the command-line program.
+    // An archive made by the command-line program.
     Bytes Zipped(const std::string &command) {
         fs::remove(folder / "out.zip");
         EXPECT_EQ(std::system(("cd '" + folder.string() + "' && " + command).c_str()), 0) << command;
@@ -117,7 +117,7 @@ TEST_F(ZipArchives, ThatAreDamagedFail) {
 
 TEST_F(ZipArchives, LoseOnlyTheEntryWhoseRecordIsBroken) {
     Bytes bytes = Zipped("zip -q -fz out.zip Shop shop");
-    // Its ZIP64 block has no compressed size.
+    // The compressed size is said to be in the ZIP64 block, which has none.
     std::fill_n(Record(bytes) + 20, 4, 0xff);
     ZipInputStream archive = Open(bytes);
     EXPECT_THROW(archive.GetEntry("Shop"), BadReadException);

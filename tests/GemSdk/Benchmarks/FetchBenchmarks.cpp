@@ -44,7 +44,7 @@ struct Resolver : IConflictResolver {
     }
 };
 
-// Its requests are answered when that is asked for.
+// Its requests are answered when Answer is called.
 struct PreparedHttp : CommonSdk::ObsoleteHttpService {
     CommonSdk::HttpFuture<> Request(const CommonSdk::HttpRequestPtr<> &) override {
         return open = executor->CreateSettableFuture<CommonSdk::HttpResponsePtr<>>();
@@ -67,7 +67,7 @@ struct Client {
         ResetProcessState();
         std::filesystem::remove_all(folder);
     }
-    // With the files of the last time.
+    // Starts with the files of the last run.
     void Start() {
         const auto queue = std::make_shared<GemUserEventRequestQueue>(
             Uri("http://gem/v2"), [this] { return CommonSdk::CompletedFuture<std::string>(*executor, "p1"); }, executor,

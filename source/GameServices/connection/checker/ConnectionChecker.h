@@ -15,18 +15,18 @@ struct ConnectionStatusEventArgs {
 // Knows whether the network can be reached.
 class ConnectionChecker {
 public:
-    // May be none.
+    // May be null.
     using PingCallback = Delegate<void(bool reachable)>;
 
     virtual ~ConnectionChecker() = default;
 
     // False until a probe has succeeded.
     virtual bool HasConnectivity() const = 0;
-    // When it changes, and after every probe.
+    // Raised when the connectivity changes, and after every probe.
     Signal<ConnectionChecker, const ConnectionStatusEventArgs &> OnConnectionStatusChange;
 
     virtual void Ping(net::Network &network, PingCallback callback) = 0;
-    // Too many in a short time are answered with false at once.
+    // If called too often in a short time, the callback gets false at once.
     virtual void PingWithFilter(net::Network &network, PingCallback callback) = 0;
     virtual void NotifyStatusChange(bool connectionAvailable, bool forceNotification) = 0;
 

@@ -14,7 +14,7 @@ namespace gs::connection::checker {
 // Probes by fetching a small file from the game's servers.
 class DefaultConnectionChecker : public di::Service, public ConnectionChecker {
 public:
-    // The configuration leans on the connection, so it is asked of the injector only when it is needed.
+    // Takes an injector, as the configuration can only be obtained later: it depends on the connection itself.
     DefaultConnectionChecker(system::SystemServices &sys, di::Injector &injector) : sys(sys), injector(injector) {}
     static void Describe(TypeDescription<DefaultConnectionChecker> type);
 
@@ -30,7 +30,7 @@ private:
     bool connectionAvailability = false;
 };
 
-// Never answers, so a transport that asks it never sends.
+// Reports no connectivity and never calls back, so a transport that relies on it never sends.
 class NullConnectionChecker : public ConnectionChecker {
 public:
     static void Describe(TypeDescription<NullConnectionChecker> type);

@@ -6,14 +6,14 @@
 
 namespace gs::crm::v3 {
 
-// Fetches the pictures, fonts and films of campaigns ahead of time.
+// Downloads the pictures, fonts and videos of campaigns ahead of time.
 class AssetManager {
 public:
     virtual ~AssetManager() = default;
 
-    // By their addresses.
+    // The files are given by their URLs.
     virtual void LoadAssets(const std::vector<std::string> &files) = 0;
-    // From where a file is read: "file://..." where it was downloaded.
+    // Returns the URL from which a file is read: "file://..." if it was downloaded.
     virtual OptionalText resolvePath(const OptionalText &path) = 0;
 };
 

@@ -27,7 +27,7 @@ OptionalText DLCAssetManager::resolvePath(const OptionalText &path) {
     if (!local)
         return {};
     const std::string unescaped = Uri::UnescapeDataString(*local);
-    // Escapes may hide a way out of the downloader's folder.
+    // Escaped characters may hide a "..", which would lead out of the downloader's folder.
     if (std::ranges::any_of(std::filesystem::path(unescaped), [](const auto &step) { return step == ".."; }))
         return {};
     return "file://" + unescaped;

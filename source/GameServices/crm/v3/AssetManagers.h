@@ -12,16 +12,16 @@ class Network;
 
 namespace gs::crm::v3 {
 
-// Has the files downloaded to the device.
+// Downloads the files to the device.
 class DLCAssetManager final : public AssetManager {
 public:
     explicit DLCAssetManager(dlc::DLC &dlc) : dlc(dlc) {}
 
     void LoadAssets(const std::vector<std::string> &files) override;
-    // None for a file that is not there.
+    // Returns nullopt if the file isn't on the device.
     OptionalText resolvePath(const OptionalText &path) override;
 
-    // The names are whole addresses.
+    // Returns a manifest for the downloader, in which the files' names are whole URLs.
     static Dictionary GenerateManifestWith(const std::vector<std::string> &files);
 
     static void Describe(TypeDescription<DLCAssetManager> type);
@@ -30,7 +30,7 @@ private:
     dlc::DLC &dlc;
 };
 
-// On the web: asks for each file once, and leaves the rest to the browser.
+// For the web: requests each file once, and leaves the rest to the browser.
 class MemoryAssetManager final : public AssetManager {
 public:
     explicit MemoryAssetManager(net::Network &network) : network(network) {}

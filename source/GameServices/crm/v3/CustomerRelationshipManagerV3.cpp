@@ -24,7 +24,7 @@ using data::Data;
 
 namespace {
 
-// For as long as the popup of an action that has ended may take to leave the screen, in milliseconds.
+// How long the popup of an ended action may take to leave the screen, in milliseconds.
 constexpr int64_t farewell = 10000;
 
 }
@@ -190,7 +190,7 @@ void CustomerRelationshipManagerV3::OnInitRefused() {
     initRetry.Start(initBackOff.NextBackOff(), {this, [this] { Init(); }});
 }
 
-// --- What answers carry ---
+// --- The service's answers ---
 
 void CustomerRelationshipManagerV3::TakeNews(const Dictionary &body) {
     if (const auto fingerprint = Lenient<std::string>(body, "fingerprint"))
@@ -223,7 +223,7 @@ void CustomerRelationshipManagerV3::FetchAssets(const std::string &bundleId) {
 }
 
 void CustomerRelationshipManagerV3::FetchAssetsFiles() {
-    // The answer to an earlier request may come late.
+    // A copy, since assetBundleId may have changed when the answer comes.
     const std::string bundleId = *assetBundleId;
     Send(net::NetworkRequestMethod::Get, assetsUrl + "/" + bundleId, nullptr,
          {this,
@@ -271,8 +271,9 @@ void CustomerRelationshipManagerV3::CheckForActions(const std::string &triggerId
          }});
 }
 
-// The service offers an action again as long as it doesn't know that it has completed. That of a badge is behind it: a
-// tap alone does not use the badge up. What may be bought several times counts its purchases itself.
+// Removes completed actions: the service offers them until it knows of their completion. For a badge, its linked action
+// counts, since a tap alone does not use the badge up. Actions with a purchaseLimit stay, as they count their purchases
+// themselves.
 static List WithoutCompleted(const List &definitions, const std::set<std::string> &completed) {
     const List others;
     for (const Value &definition : definitions) {
@@ -294,7 +295,7 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
     const auto answer = [=, this, asked = endedPurchases](const CustomerRelationshipActions &actions) {
         if (asked == endedPurchases)
             return onSuccess(actions);
-        // They may still offer what has been bought meanwhile.
+        // A purchase has ended since the request, and these actions may still offer it. So they are fetched once more.
         for (const auto &action : actions)
             action->Dispose();
         FetchActions(triggerId, onSuccess, onFailure);
@@ -400,7 +401,7 @@ void CustomerRelationshipManagerV3::addPendingPurchase(const std::shared_ptr<Pen
 }
 
 void CustomerRelationshipManagerV3::removePendingPurchase(const PendingPurchase &purchase) {
-    // It may go with its entry.
+    // A copy, as the purchase may be destroyed with its entry.
     const std::string id = purchase.Id();
     pendingPurchases.erase(id);
     ++endedPurchases;

@@ -29,9 +29,9 @@ namespace actions::mappers {
 class CustomerRelationshipActionsMapper;
 }
 
-// Asks the campaign service which actions to run at a trigger, such as "level_win", and brings them ready to start. It
-// also fetches what they show, and keeps their purchases until the store has settled them. Under "crm" the descriptor
-// has its settings.
+// Asks the campaign service which actions to run at a trigger, such as "level_win", and loads them until they are ready
+// to start. Also downloads their assets, and keeps their purchases until the store has settled them. The settings stand
+// under "crm" in the descriptor.
 class CustomerRelationshipManagerV3 final : public di::Service,
                                             public CustomerRelationshipManager,
                                             public di::Lifecycle,
@@ -67,9 +67,9 @@ public:
     // What the descriptor has under "crm".
     const Dictionary &Config() const { return config; }
 
-    // The resolver tells everybody, and so this manager starts anew.
+    // The resolver raises an event, at which this manager initialises again.
     void SetUserId(const std::string &value) override { userIdResolver.SetUserId(value); }
-    // These three belong to the older campaigns, and are errors here.
+    // These three belong to the older campaigns, and throw an error here.
     std::shared_ptr<CustomerRelationshipEvent> checkForEvent(const std::string &trigger) override;
     bool isEventAvailable(const std::string &trigger) override;
     std::vector<std::string> GetAvailableTriggers() override;
@@ -80,11 +80,11 @@ public:
     bool IsInitialized() const override { return initialized && !reinitializing; }
 
     void OnStartup() override;
-    // Only once it has started.
+    // Does nothing before the first initialisation.
     void ReInit(const std::string &newUserId);
     void OnCrmInitializeHandler() { RaiseCrmInitialized(); }
 
-    // What the service's answers may carry: the groups of tests that the player is in, and the assets to have.
+    // Handle parts of the service's answers: the player's test groups, and the assets to fetch.
     void TrackABTests(const Dictionary &data);
     void FetchAssets(const std::string &bundleId);
 
@@ -109,7 +109,7 @@ protected:
     void OnDispose() override;
 
 private:
-    // The actions of one answer, until all of them have settled.
+    // The actions of one answer, until all of them are either ready or have failed.
     struct Check;
     using Accepted = Delegate<void(const Dictionary &body)>;
     using Refused = Delegate<void(const net::NetworkResponse &response)>;
@@ -170,9 +170,9 @@ private:
     system::Timer initRetry;
     system::Timer assetsRetry;
 
-    // Made at the first start.
+    // Created at the first initialisation.
     std::unique_ptr<tracking::ActionEventTracker> actionEventTracker;
-    // The completed actions whose reports an earlier run has left.
+    // The ids of completed actions that an earlier run could not report any more.
     std::set<std::string> reportedBefore;
     std::unique_ptr<actions::CustomerRelationshipActionsFactory> actionsFactory;
     std::unique_ptr<CustomerRelationshipSession> session;

@@ -14,7 +14,7 @@ public:
 
     static constexpr std::string_view DEFAULT_PROTOCOL = "1.0.0";
 
-    // The size of the screen is taken once.
+    // Reads the size of the screen, which isn't updated later.
     CustomerRelationshipSession(const services::ClientInformation &clientInformation,
                                 const services::ServerInformation &serverInformation,
                                 SupportedOrientations supportedOrientations, const system::DeviceInfo &deviceInfo)
@@ -24,7 +24,7 @@ public:
     virtual ~CustomerRelationshipSession() = default;
 
     void SetProtocol(int32_t major, int32_t minor = 0, int32_t patch = 0);
-    // {"identifiers": {...}}, as they are now.
+    // Returns {"identifiers": {...}} with the current values.
     virtual Dictionary GenerateSessionData() const;
 
 private:

@@ -23,37 +23,37 @@ public:
     virtual const std::string &Id() const = 0;
     virtual const std::string &ActionId() const = 0;
     virtual const std::string &TriggerId() const = 0;
-    // Of the check that brought the action.
+    // The id of the check that returned the action.
     virtual const std::string &EventId() const = 0;
     // 0 for an action that never started.
     virtual int64_t ActionStartTs() const = 0;
     virtual int64_t PurchaseStartTs() const = 0;
     virtual const std::string &Sku() const = 0;
-    // What it grants: {"Coins": {"amount": 50, "data": {}}}.
+    // What the purchase grants: {"Coins": {"amount": 50, "data": {}}}.
     virtual const Dictionary &Items() const = 0;
-    // The name of the sale, as a key. Only known until a restart, and may be empty.
+    // The name of the sale, as a text key. Empty after a restart, and if the sale has no name.
     virtual std::string Title() const { return {}; }
     virtual const v3::UserInteractions &UserInteractions() const = 0;
 
-    // After Complete and Cancel it is pending no more.
+    // After Complete or Cancel the purchase isn't pending any more.
     virtual void Complete() = 0;
-    // The payment is still to come.
+    // Called if the payment will come later, such as after a parent's consent.
     virtual void Defer() = 0;
     virtual void Cancel(std::string_view reason) = 0;
 };
 
-// The campaign manager, as pending purchases know it.
+// The campaign manager's interface for pending purchases.
 class PendingTransactionHandler {
 public:
     virtual ~PendingTransactionHandler() = default;
 
     virtual analytics::AnalyticsInnerTracker &AnalyticsInnerTracker() = 0;
     virtual tracking::ActionEventTracker &ActionEventTracker() = 0;
-    // None before the campaigns have started.
+    // Null before the campaigns have started.
     virtual const CustomerRelationshipSession *Session() const = 0;
     virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;
     virtual void removePendingPurchase(const PendingPurchase &purchase) = 0;
-    // The same sale may have been opened again meanwhile.
+    // Closes other actions that offer the same sale, which may have been opened again.
     virtual void CloseOthers(const PendingPurchase &paid) = 0;
 };
 

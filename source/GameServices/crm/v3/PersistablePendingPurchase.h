@@ -9,7 +9,8 @@ class SystemServices;
 
 namespace gs::crm::v3 {
 
-// After a restart there is no action any more, and the purchase itself reports how it ended.
+// A pending purchase that is stored. After a restart its action no longer exists, so the purchase itself reports how it
+// ended.
 class PersistablePendingPurchase final : public PendingPurchase,
                                          public std::enable_shared_from_this<PersistablePendingPurchase> {
 public:
@@ -37,7 +38,7 @@ public:
                                ActionPtr action, PendingTransactionHandler &manager, system::SystemServices &sys);
     PersistablePendingPurchase(Fields fields, PendingTransactionHandler &manager, system::SystemServices &sys);
 
-    // Everything in the record is needed.
+    // Throws an error if the record lacks a value.
     static std::shared_ptr<PersistablePendingPurchase> FromPresistenceObj(const std::string &id,
                                                                           const Dictionary &record,
                                                                           PendingTransactionHandler &manager,

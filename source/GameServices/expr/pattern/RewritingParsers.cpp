@@ -50,14 +50,14 @@ std::string_view TakeOperator(std::string_view &text, std::span<const std::strin
     return {};
 }
 
-// An optional sign and digits, of which at least one stands after the point, if there is one.
+// Reads an optional sign and digits. A point must have at least one digit after it.
 std::optional<double> AsPlainNumber(std::string_view text) {
     if (text.empty() || !IsAsciiDigit(text.back()))
         return std::nullopt;
     return TryParse<double>(text, NumberStyle::Sign | NumberStyle::Point);
 }
 
-// Never with an exponent, which would not read back as a number.
+// Writes numbers without an exponent, as AsPlainNumber wouldn't read them otherwise.
 std::string ResultText(const Value &value) {
     if (!value.Is<double>() || !std::isfinite(value.Get<double>()))
         return TextOf(value);

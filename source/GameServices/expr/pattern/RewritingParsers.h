@@ -5,7 +5,10 @@
 //     user.level > 10 && (user.coins + 5) * 2 >= 100      operators stand between single spaces; a-b is one word
 //     items.length > 2,  items.0.id == "gold"             paths into the data; a missing one is the text null
 //     levels.[user.level].stars                           brackets put a result into a path
-//     $1for each (scores, +, {value * 2})$1               the results for each "value" and its "index" or "key", joined
+//     $1for each (scores, +, {value * 2})$1               a loop, which here adds up the doubled scores
+//
+// A loop evaluates the braces for each element, with its "value" and its "index" or "key", and joins the results by the
+// operator. The same number stands at both ends of a loop, so that loops can be nested.
 
 #include "Foundation/Value.h"
 
@@ -16,17 +19,17 @@ namespace gs::expr::pattern {
 
 class BaseParser {
 public:
-    // Data can bring new brackets and loops into the text without end, so one evaluation is held to this many
-    // characters read and this many parsers within each other.
+    // The limits of one evaluation: how many characters it may read, and how many parsers may run within each other.
+    // Without them, data could add new brackets and loops to the text for ever.
     static constexpr int64_t MaxWork = 4'000'000;
     static constexpr int MaxNesting = 64;
 
     BaseParser(std::string expression, Dictionary data);
-    // For a piece of the outer parser's text.
+    // Parses a piece of the outer parser's text, and shares its limits.
     BaseParser(std::string expression, Dictionary data, const BaseParser &outer);
     virtual ~BaseParser() = default;
 
-    // The text with what this parser knows replaced by its results. Failures are thrown.
+    // Returns the text after replacing the parts that this parser knows by their results. Failures are thrown.
     virtual std::string parse() = 0;
 
     // The value that a word stands for. Every number is a double.
@@ -51,10 +54,10 @@ protected:
 
     template <char Open, char Close>
     static std::optional<Match> enclosed(std::string_view text, size_t from);
-    // Word, operator, word.
+    // Finds the next word, operator and word.
     template <const auto &Operators>
     static std::optional<Match> operation(std::string_view text, size_t from);
-    // Path, operator, template.
+    // Finds the path, the operator and the braces of the next loop.
     static std::optional<Match> forEach(std::string_view text, size_t from);
 
     std::string expression;
@@ -65,7 +68,6 @@ private:
     int nesting = 0;
 };
 
-// A whole expression.
 class ExpressionParser : public BaseParser {
 public:
     using BaseParser::BaseParser;
@@ -79,7 +81,7 @@ private:
     void rewriteWith(std::string &text) const;
 };
 
-// * and /, then + and -.
+// Evaluates * and /, then + and -.
 class MathParser : public BaseParser {
 public:
     using BaseParser::BaseParser;
@@ -87,7 +89,7 @@ public:
     std::string parse() override;
 };
 
-// Numbers with numbers, texts with texts, booleans with booleans.
+// Compares numbers with numbers, texts with texts, and booleans with booleans.
 class ComparisonParser : public BaseParser {
 public:
     using BaseParser::BaseParser;
@@ -95,7 +97,7 @@ public:
     std::string parse() override;
 };
 
-// &&, then ||.
+// Evaluates &&, then ||.
 class BooleanParser : public BaseParser {
 public:
     using BaseParser::BaseParser;

@@ -6,7 +6,7 @@
 //
 //     type.Mark(MessagePackAttribute{MemberOption::IGNORE})
 //         .Field<&Offer::price>("price", MessagePackAttribute{MemberOption::NOTNULLABLE},
-//         MessagePackNameAttribute{"p"});
+//                               MessagePackNameAttribute{"p"});
 namespace gs::msgpack {
 
 enum class MemberOption {
@@ -16,11 +16,13 @@ enum class MemberOption {
     OPTIONAL,
     // A missing value cannot be written.
     NOTNULLABLE,
-    // On a class: numbers, booleans and characters are NOTNULLABLE, all else OPTIONAL. On a member: a nil empties it.
+    // On a class: numbers, booleans and characters are NOTNULLABLE, all else OPTIONAL. On a member: reading a nil
+    // empties the member.
     DEFAULT,
 };
 
-// On a member its option, on a class that of its members. A member described as State is taken only if it has one.
+// The option of a member, or of all members of a class. A member described as State is only written if it has this
+// attribute.
 struct MessagePackAttribute {
     MemberOption Option = MemberOption::DEFAULT;
 };
@@ -30,7 +32,7 @@ struct MessagePackNameAttribute {
     std::string Name;
 };
 
-// A described Template, of which the member gets a new one.
+// A described class of templates; the member gets a new template of this class.
 struct MessagePackTemplateAttribute {
     const Type *TemplateType;
 };

@@ -2,16 +2,16 @@
 
 #include "GameServices/msgpack/templates/Template.h"
 
-// The templates that are put together from the template of what a type contains, which must outlive them.
+// The templates of types that contain other types. The templates of the contained types must live longer.
 namespace gs::msgpack {
 
-// What std::vector and std::array have in common.
+// The base class of the templates for std::vector and std::array.
 class SequenceTemplate : public Template<> {
 protected:
     // `noun` is what messages call the type.
     SequenceTemplate(const char *noun, DataType type, const Template<> &elementTemplate);
 
-    // Where the element goes that comes after those read so far.
+    // Returns the slot into which the next element is read.
     virtual Slot nextElement(void *sequence, size_t index) const = 0;
 
     const Foundation::Detail::ListField &field;
@@ -25,8 +25,8 @@ private:
     const Template<> &elementTemplate;
 };
 
-// For std::array, and arrays of those for each further dimension. What the data leaves out is empty; more than fits is
-// an OutOfRangeError.
+// For std::array, also of several dimensions. Elements that the data lacks are empty; too many elements throw an
+// OutOfRangeError.
 class ArrayTemplate final : public SequenceTemplate {
 public:
     ArrayTemplate(DataType arrayType, const Template<> &elementTemplate)
@@ -61,7 +61,7 @@ private:
     const Template<> &valueTemplate;
 };
 
-// By number, whether or not a member has it.
+// Writes enumerators as their numbers. Numbers without an enumerator are valid, too.
 class EnumTemplate final : public Template<> {
 public:
     EnumTemplate(DataType enumType, const Template<> &underlyingTemplate)

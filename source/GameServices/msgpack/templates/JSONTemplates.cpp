@@ -56,7 +56,8 @@ void JSONObjectTemplate::writeEntries(Packer &packer, size_t count, const Entrie
     packer.writeMapEnd();
 }
 
-// Most keys first differ in two digits or small letters, which the culture orders as ASCII does.
+// Has a fast path for most keys, which first differ in two digits or small letters: the culture orders these as ASCII
+// does.
 static int CompareKeys(std::string_view a, std::string_view b) {
     const auto isPlain = [](char letter) {
         return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');
@@ -67,7 +68,7 @@ static int CompareKeys(std::string_view a, std::string_view b) {
     return CompareCulture(a, b);
 }
 
-// Trees that were read from MessagePack are.
+// Trees that were read from MessagePack are sorted already.
 [[gnu::flatten]] static bool IsSortedByKey(const Dictionary &dictionary) {
     std::string_view previous;
     for (const auto &[key, value] : dictionary) {

@@ -2,8 +2,8 @@
 
 #include "GameServices/msgpack/templates/Template.h"
 
-// The templates of data trees. An integer comes back as the kind that its shortest form suggests, not as the one it
-// had.
+// The templates of data trees. An integer comes back as the type that its shortest form suggests, not as its original
+// type.
 namespace gs::msgpack {
 
 class JSONValueTemplate;
@@ -48,14 +48,14 @@ public:
 
 class JSONValueTemplate final : public AbstractTemplate<Value> {
 public:
-    // A raw one leaves the keys of all dictionaries in their own order.
+    // With `raw`, the keys of all dictionaries stay in their own order.
     explicit JSONValueTemplate(bool raw = false);
     static const JSONValueTemplate &instance();
     static const JSONValueTemplate &instanceRaw();
 
     void write(Packer &packer, const Value &value, bool required = false) const override;
     Value read(Unpacker &unpacker, Value to, bool required = false) const override;
-    // New lists and dictionaries with the same leaves.
+    // Copies the lists and dictionaries of the tree, but not the values in them.
     Value fromObject(const Value &source, Value to, bool required = false) const override;
 
 private:

@@ -17,13 +17,13 @@ public:
     virtual std::string getMemberName() const = 0;
     virtual const FieldType &getMemberType() const = 0;
     virtual const Type &getDeclaringType() const = 0;
-    // What goes wrong in these two is a MessagePackException.
+    // These throw a MessagePackException if they fail.
     virtual Value get(Instance target) const = 0;
     virtual void set(Instance target, const Value &value) const = 0;
-    // Where the value lies; none for a member that can only be got and set.
+    // The place of the value in memory; empty for a member that only has a getter and a setter.
     virtual Place placeIn(Instance target) const { return {}; }
 
-    // Its key.
+    // The key under which the member is written.
     std::string getName() const { return overrideName ? *overrideName : getMemberName(); }
     std::string getTypeName() const { return DataType(getMemberType()).Name(); }
     void setOverrideName(std::optional<std::string> name) { overrideName = std::move(name); }
@@ -34,10 +34,11 @@ public:
     bool isOptional() const { return option == MemberOption::OPTIONAL; }
     bool isNotNullable() const { return option == MemberOption::NOTNULLABLE; }
 
-    // Takes the object that has the member.
+    // The template that writes and reads the member. It is given the object that has the member, not the member's
+    // value.
     const Template<> *getTemplate() const { return memberTemplate.get(); }
     void setTemplate(std::shared_ptr<const Template<>> value) { memberTemplate = std::move(value); }
-    // Takes the member's value, in place of the template of its type.
+    // A template for the member's value, which replaces the template of its type. May be null.
     const Template<> *getOverrideTemplate() const { return overrideTemplate.get(); }
     void setOverrideTemplate(std::shared_ptr<const Template<>> value) { overrideTemplate = std::move(value); }
 
@@ -48,7 +49,7 @@ private:
     MemberOption option;
 };
 
-// By key, in the order in which they are written.
+// The members by their keys, in the order in which they are written.
 using MemberSet = std::map<std::string, std::unique_ptr<Member>, CultureLess>;
 
 class FieldMember final : public Member {
@@ -82,7 +83,7 @@ private:
     const Foundation::Property &property;
 };
 
-// A name that is bound to nothing.
+// A name for which there is no member.
 class IgnoredMember final : public Member {
 public:
     explicit IgnoredMember(std::string name, MemberOption option = MemberOption::IGNORE)
@@ -100,7 +101,7 @@ private:
     std::string name;
 };
 
-// Names the properties and fields to take, in place of all fields.
+// The properties and fields to write and read, in place of all fields.
 class MemberList {
 public:
     struct Member {
@@ -115,7 +116,7 @@ public:
     void add(std::string name, MemberOption option = MemberOption::DEFAULT) {
         put(list.size(), std::move(name), option);
     }
-    // Places before the index that have no entry yet get one that is ignored.
+    // Puts a member at the index. Earlier indices that have no member yet get one that is ignored.
     void put(size_t index, std::string name, MemberOption option = MemberOption::DEFAULT);
     const std::vector<Member> &getList() const { return list; }
 

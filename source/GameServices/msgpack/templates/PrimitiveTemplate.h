@@ -4,8 +4,8 @@
 
 namespace gs::msgpack {
 
-// All that is known of the single kinds. A character is written as its code, a date and time as ISO 8601 text that
-// keeps its kind. Any other type is a MessagePackException.
+// Writes, reads and converts the types that are a single value. A character is written as its code, a date and time as
+// ISO 8601 text that keeps its kind. Any other type throws a MessagePackException.
 class PrimitiveAdapter {
 public:
     template <typename T>
@@ -26,7 +26,7 @@ public:
         else
             refuse("read", typeid(T));
     }
-    // By the general conversion; null gives the empty value.
+    // Converts the source to T; null gives the empty value.
     template <typename T>
     static T fromObject(const Value &source) {
         if constexpr (Primitive<T>)
@@ -95,7 +95,7 @@ public:
     }
 };
 
-// The shared template of every kind, then that of an array of each.
+// The shared templates of all primitive types, then those of their arrays.
 std::span<const std::pair<DataType, const Template<> *>> PrimitiveTemplates();
 
 }

@@ -44,7 +44,7 @@ MemberOption OptionOf(const Field &field, const Type &type) {
 }
 
 std::unique_ptr<Member> MemberOf(const Field &field, MemberOption option) {
-    // A renaming would lose what is stored, and what others send.
+    // Without a written name, renaming the member would change its key, and lose stored data.
     if (field.isNamedByMember)
         throw TemplateBuildException(
             Format("The description of {0}.{1} must write out its name, since documents use it",
@@ -140,7 +140,7 @@ void MemberTemplate::convertSlot(const Value &source, const Slot &to, bool requi
     visit(to, true, [&](const Slot &slot) { valueTemplate.fromObjectUntyped(source, slot, required); });
 }
 
-// A property has no place, so its value is worked on as a copy.
+// Calls the action with the member's value; for a property, which has no place in memory, with a copy.
 void MemberTemplate::visit(const Slot &object, bool changes, const std::function<void(const Slot &)> &action) const {
     const Instance target(object.address, object.type.Class());
     if (const Place place = member.placeIn(target))

@@ -21,7 +21,7 @@ private:
     bool accepts(const DataType &type, bool requireAttribute) const override;
 };
 
-// Its slots are the object that has the member.
+// The functions of this template are given the object that has the member, not the member's value.
 class ReflectionTemplateBuilder::ReflectionMemberTemplate final : public Template<> {
 public:
     ReflectionMemberTemplate(const Member &member, const Template<> &valueTemplate)

@@ -5,14 +5,14 @@
 
 namespace gs::msgpack {
 
-// The kinds that stand in the data as one value. A text that may be missing is a kind of its own.
+// The types that are written as a single value. A text that may be missing is a type of its own here.
 template <typename T>
 concept Primitive =
     Foundation::Detail::OneOf<T, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,
                               double, char16_t, std::string, std::optional<std::string>, DateTime>;
 
-// A C++ type as templates are found and built for it: a class by its description, an enumeration, a container or a
-// holder (std::optional, std::shared_ptr, std::unique_ptr) by its kind of field.
+// The type for which a template is found or built. A class is known by its description; an enumeration, a container or
+// a holder (std::optional, std::shared_ptr, std::unique_ptr) by its kind of field.
 class DataType {
 public:
     DataType(const FieldType &type) : info(&type.Info()), field(&type) {}
@@ -37,12 +37,12 @@ public:
     bool Is() const {
         return *info == typeid(T);
     }
-    // The kind of field, if it is that one.
+    // Returns the field's type as a Kind, or null if it is another kind.
     template <typename Kind>
     const Kind *As() const {
         return dynamic_cast<const Kind *>(field);
     }
-    // What a holder holds; none for other types.
+    // The type that a holder holds; missing for other types.
     std::optional<DataType> Content() const;
     std::string Name() const { return std::string(Class().Name()); }
 
@@ -53,12 +53,12 @@ private:
     const FieldType *field = nullptr;
 };
 
-// A value of any type where it lies, as the untyped operations of templates take it. Without an address it is missing.
+// Refers to a value of any type, for the untyped operations of templates. Without an address, the value is missing.
 struct Slot {
     Slot(void *address, DataType type) : address(address), type(type) {}
     Slot(Place place) : Slot(place.address, *place.type) {}
     Slot(Instance object) : Slot(object.Address(), object.Class()) {}
-    // Templates change only the slots that they are given as targets.
+    // The value is const, as templates change only the slots that they are given as targets.
     template <typename T>
     static Slot Of(const T &value) {
         const DataType declared = DataType::Of<T>();
@@ -68,21 +68,22 @@ struct Slot {
             return {const_cast<T *>(&value), declared};
     }
 
-    // Also an empty holder, and a tree, list or dictionary that is none.
+    // Whether the slot has no value. Also true for an empty holder, and for a tree, list or dictionary that is null.
     bool IsMissing() const;
-    // What a holder holds, an object as the class that it was created as; any other slot itself.
+    // Returns the object in a holder, as the class that it was created as. For any other type, returns the slot itself.
     Slot Content() const;
-    // The same, after making what an empty holder lacks. A class that cannot be created stays missing.
+    // Like Content, but fills an empty holder first. If the class cannot be created, the object stays missing.
     Slot MakeContent() const;
-    // The type that its template is found by: that of the content, and for a tree that of what the tree is.
+    // The type for which the template is looked up: that of Content(). For a tree it is the type of the value in the
+    // tree.
     DataType RunTimeType() const;
-    // Makes it missing, or empty where its type knows no such thing. Records stay as they are.
+    // Makes the value missing, or empty if its type can't be missing. Records stay as they are.
     void Clear() const;
 
-    // For trees, lists, dictionaries and enumerations, whose number it is. Other types are a CastError.
+    // For trees, lists, dictionaries, and enumerations as numbers. Other types throw a CastError.
     Value ToValue() const;
     void Assign(const Value &value) const;
-    // The object as one of its classes, or a CastError.
+    // Returns the object as one of its base classes, or throws a CastError.
     void *Cast(const Type &to) const;
 
     void *address;

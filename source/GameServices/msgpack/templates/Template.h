@@ -13,7 +13,7 @@ class Template;
 // `required` a value must be there; without, a missing one is nil. Templates keep no state, so threads may share them.
 //
 // The template of a type also serves holders of it (std::optional and the smart pointers), which are how a value can be
-// missing. A slot of any other type is a CastError.
+// missing. A slot of any other type throws a CastError.
 template <>
 class Template<void> {
 public:
@@ -24,11 +24,11 @@ public:
     void readUntyped(Unpacker &unpacker, const Slot &to, bool required) const;
     void fromObjectUntyped(const Value &source, const Slot &to, bool required) const;
 
-    // An empty value of that type; none where the template cannot make one.
+    // Creates an empty value of this type. Returns null if the template cannot make one.
     virtual std::shared_ptr<void> makeValue(const DataType &type) const { return nullptr; }
 
 protected:
-    // Whether a holder of this type is passed on as it is, and not what it holds.
+    // Whether the template is given the holder itself, and not what the holder has.
     virtual bool takesHolder(const DataType &type) const { return false; }
     virtual void writeSlot(Packer &packer, const Slot &value, bool required) const = 0;
     virtual void readSlot(Unpacker &unpacker, const Slot &to, bool required) const = 0;
@@ -36,14 +36,14 @@ protected:
 
     static std::shared_ptr<void> makeObject(const DataType &type, const Type &own);
     static void writeMissing(Packer &packer, bool required, const char *failure = "Attempted to write null");
-    // The source as what it must be, or a MessagePackException.
+    // Returns the source as this type, or throws a MessagePackException.
     static List listOf(const Value &source);
     static Dictionary dictionaryOf(const Value &source);
-    // How much room to make for an announced count, which may promise far more than follows.
+    // How many elements to reserve for an announced count, which may promise far more than follows.
     static size_t roomFor(int32_t count) { return size_t(std::min(count, 1024)); }
 };
 
-// The same operations for callers that know the type. `to` may be filled and returned in place of a new value.
+// The typed operations, for callers that know the type. `to` may be filled and returned in place of a new value.
 template <typename T>
 class Template : public Template<void> {
 public:
@@ -52,7 +52,7 @@ public:
     virtual T fromObject(const Value &source, T to, bool required = false) const = 0;
 };
 
-// What a T is when it is missing.
+// The value that stands for a missing T.
 template <typename T>
 T EmptyValue() {
     if constexpr (Foundation::Detail::OneOf<T, List, Dictionary>)
@@ -61,8 +61,8 @@ T EmptyValue() {
         return T();
 }
 
-// The base of a template that is written for one type: it supplies the untyped operations. A tree that is exactly a T
-// passes as one, and so does an enumeration as its number.
+// The base of a template that is written for one type: it supplies the untyped operations. These also accept a tree
+// that has a T in it, and an enumeration as its number.
 template <typename T>
 class AbstractTemplate : public Template<T> {
 public:

@@ -14,9 +14,9 @@ public:
     // With requireAttribute a class must carry a MessagePackAttribute or a MessagePackTemplateAttribute itself.
     virtual bool matchType(const DataType &type, bool requireAttribute) const = 0;
     virtual std::shared_ptr<const Template<>> buildTemplate(const DataType &type) const = 0;
-    // Only for classes.
+    // Builds a template that writes these members. The type must be a class.
     virtual std::shared_ptr<const Template<>> buildTemplate(const DataType &type, const MemberList &flist) const = 0;
-    // Templates are not kept in files: the first is a NotImplementedError, the second gives none.
+    // Templates are not kept in files: writeTemplate throws a NotImplementedError, and loadTemplate returns null.
     virtual void writeTemplate(const DataType &type, std::string_view directoryName) const = 0;
     virtual std::shared_ptr<const Template<>> loadTemplate(const DataType &type) const = 0;
 };
@@ -37,7 +37,7 @@ protected:
     TemplateRegistry &registry;
 };
 
-// Of std::array, and of a std::vector of a primitive kind.
+// Builds the templates of std::array, and of a std::vector of a primitive type.
 class ArrayTemplateBuilder final : public AbstractTemplateBuilder {
 public:
     using AbstractTemplateBuilder::AbstractTemplateBuilder;

@@ -135,7 +135,7 @@ void AnyTemplate::convertSlot(const Value &, const Slot &, bool) const {
 
 const Template<> &AnyTemplate::templateOf(const Slot &value) const {
     const Template<> &found = registry.lookup(value.RunTimeType());
-    // A class without a template of its own inherits this one.
+    // If the class has no template of its own, the registry finds this one again.
     if (&found == this)
         ThrowNoTemplate(value.RunTimeType());
     return found;

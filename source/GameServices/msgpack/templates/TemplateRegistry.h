@@ -7,30 +7,31 @@
 
 namespace gs::msgpack {
 
-// Finds the template of a type, and builds one where there is none yet. What it hands out lives as long as it does.
-// It belongs to one thread at a time.
+// Finds the template of a type, and builds one if there is none yet. The templates live as long as the registry. It
+// belongs to one thread at a time.
 class TemplateRegistry {
 public:
-    // A root, which has the built-in templates.
+    // Creates a root registry, which has the built-in templates.
     TemplateRegistry();
-    // Asks the parent for what it lacks itself; without one, a new root.
+    // Creates a registry that asks the parent for templates that it lacks. With a null parent it is a root.
     explicit TemplateRegistry(std::shared_ptr<TemplateRegistry> parent);
 
-    // A type that has none, and gets none from a builder, a base or an interface, is a MessagePackException.
+    // Throws a MessagePackException if the type has no template, and gets none from a builder, a base or an interface.
     const Template<> &lookup(const DataType &type);
-    // Without asking the parent, and without building.
+    // Looks only in this registry, not in the parent, and builds nothing.
     const Template<> *cacheGet(const DataType &type) const;
 
-    // A second one for a type is a DuplicateKeyError.
+    // Throws a DuplicateKeyError if the type already has a template.
     void registerTemplate(const DataType &type, std::shared_ptr<const Template<>> tmpl);
     // These build the template now. A type that no builder accepts is left as it is.
     void registerType(const DataType &type) { buildAndRegister(nullptr, type, false, nullptr); }
     void registerType(const DataType &type, const MemberList &flist) { buildAndRegister(nullptr, type, false, &flist); }
-    // Without a builder, the first that accepts the type; none when none does. A build that fails changes nothing.
+    // Without a builder, uses the first that accepts the type, and returns null if none does. A build that fails
+    // changes nothing.
     const Template<> *buildAndRegister(const TemplateBuilder *builder, const DataType &type, bool requireAttribute,
                                        const MemberList *flist);
 
-    // What the parent has stays.
+    // The parent's templates stay.
     bool unregister(const DataType &type) { return cache.erase(type.Info()) > 0; }
     void unregister() { cache.clear(); }
 
@@ -43,7 +44,7 @@ private:
     const std::shared_ptr<TemplateRegistry> parent;
     const TemplateBuilderChain chain{*this};
     std::unordered_map<std::type_index, const Template<> *> cache;
-    // Also those that have left the cache, since others may be made of them.
+    // All templates, also those that have left the cache, since others may refer to them.
     std::vector<std::shared_ptr<const Template<>>> owned;
 };
 

@@ -22,12 +22,12 @@ inline constexpr std::array<int, 12> Yeardays = {31, 59, 90, 120, 151, 181, 212,
 inline bool isLeapYear(int year) { return DateTime::IsLeapYear(year); }
 inline DateTime CopyDate(const DateTime &date) { return date.WithKind(DateTimeKind::Unspecified); }
 
-// A negative number counts from the end. 0, and what no year or month has, is a DateTimeError.
+// A negative number counts from the end. 0, or a number that no year or month has, throws a DateTimeError.
 int GetAbsYearDay(const DateTime &date, int yearDay);
 int GetAbsMonthDay(const DateTime &date, int monthDay);
 int GetAbsWeekNo(const DateTime &date, int weekNo, DayOfWeek weekStart);
 
-// 0 to 6: how many days lead from the one to the next of the other.
+// The number of days, 0 to 6, from one weekday to the next occurrence of the other.
 inline int DaysBetween(DayOfWeek from, DayOfWeek to) { return (int(to) - int(from) + DAYS_PER_WEEK) % DAYS_PER_WEEK; }
 // Week 1 is the one with 1 January in it, also for its days in December.
 int WeekOfYear(const DateTime &date, DayOfWeek weekStart);
@@ -36,7 +36,7 @@ DateTime SetWeekNo(const DateTime &date, int weekNo, DayOfWeek weekStart);
 DateTime SetYearDay(const DateTime &date, int yearDay);
 DateTime SetMonth(const DateTime &date, int month);
 
-// Of the bare reading, whatever its kind.
+// Ignores the date's kind: local time counts as if it were UTC.
 inline int64_t EpochMilliseconds(const DateTime &date) { return (date.Ticks() - UnixEpochTicks) / TicksPerMillisecond; }
 inline DateTime UTCDateTimeFromUnixTimestamp(int64_t milliseconds) {
     return DateTime::FromUnixMilliseconds(milliseconds);

@@ -8,7 +8,7 @@
 namespace gs::quest {
 
 // How long an occurrence lasts: "years:months:days:hours:minutes:seconds", of which those in front may be left out. So
-// "90" is ninety seconds and "2:0:0:0" two days. Any other text is no time at all.
+// "90" is ninety seconds and "2:0:0:0" two days. Any other text gives a duration of 0.
 class Duration {
 public:
     explicit Duration(std::string_view text);
@@ -19,7 +19,7 @@ public:
     int32_t Hour() const { return parts[3]; }
     int32_t Minute() const { return parts[4]; }
     int32_t Second() const { return parts[5]; }
-    // None when the text was not valid.
+    // Missing if the text was not valid.
     const std::optional<std::string> &ToString() const { return text; }
 
 private:

@@ -12,7 +12,7 @@ bool Recurrence::IsFrequency(std::string_view name) {
 
 std::optional<DateTime> Recurrence::InRecurrence(const DateTime &date, const std::vector<DateTime> &dates,
                                                  const std::optional<Duration> &duration) {
-    // The dates ascend, and so do the ends. Every check of the quests comes by here.
+    // Binary searches, as every check of the quests calls this. The dates ascend, and so do the ends.
     const auto begun = std::ranges::subrange(dates.begin(), std::ranges::upper_bound(dates, date));
     const auto isOver = [&](const DateTime &start) { return AddDuration(start, duration) < date; };
     const auto first = std::ranges::partition_point(begun, isOver);

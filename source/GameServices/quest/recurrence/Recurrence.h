@@ -4,7 +4,8 @@
 
 namespace gs::quest {
 
-// The way into recurrence rules: Evaluate gives the occurrences of a pattern, InRecurrence the one that is running.
+// The interface for recurrence rules: Evaluate gives the occurrences of a pattern, InRecurrence the one that is
+// running.
 class Recurrence : private RecurrenceEvaluator {
 public:
     static constexpr std::string_view Secondly = "SECONDLY";

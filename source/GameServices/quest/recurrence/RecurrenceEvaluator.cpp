@@ -13,13 +13,14 @@ constexpr std::pair<std::string_view, int64_t> secondsOfPeriod[] = {
     {Recurrence::Daily, 86'400}, {Recurrence::Weekly, 7 * 86'400},
 };
 
-// 1 is the first, -1 the last.
+// Returns the date at this position: 1 is the first, -1 the last.
 std::optional<DateTime> AtPosition(const std::vector<DateTime> &dates, int64_t position) {
     const int64_t index = position > 0 ? position - 1 : std::ssize(dates) + position;
     return index >= 0 && index < std::ssize(dates) ? std::optional(dates[size_t(index)]) : std::nullopt;
 }
 
-// The days on that weekday within a month or a year, of which the date is the given day.
+// Returns the days with this weekday in a month or year of periodDays days. The date is the day number dayOfPeriod of
+// that month or year.
 std::vector<DateTime> WeekDaysOfPeriod(const DateTime &date, int dayOfPeriod, int periodDays, DayOfWeek weekDay) {
     const int someDay = dayOfPeriod + CalendarUtils::DaysBetween(date.DayOfWeek(), weekDay);
     std::vector<DateTime> days;
@@ -129,7 +130,8 @@ RecurrenceEvaluator::Dates RecurrenceEvaluator::GetCandidates(const DateTime &pe
     using namespace CalendarUtils;
     Spend(1);
     Dates dates{period};
-    // A month or week is reached from the one before it in the list, so a day that was cut to a month's end stays cut.
+    // Each month or week is set on the date that the entry before it in the list has left, so a day that was cut to a
+    // month's end stays cut.
     Vary(dates, pattern.byMonth,
          [](DateTime &date, int month, Dates &out) { out.push_back(date = SetMonth(date, month)); });
     Vary(dates, pattern.byWeekNo, [&](DateTime &date, int week, Dates &out) {

@@ -7,13 +7,13 @@ namespace gs::quest {
 // Expands a rule into the starts of its occurrences. The current date is UTC unless its kind says local.
 class RecurrenceEvaluator {
 public:
-    // More periods than this in a row without a date end an expansion.
+    // An expansion ends after this many periods in a row without a date.
     static constexpr int32_t maxIncrementCount = 1000;
     // For rules without "wkst".
     static constexpr DayOfWeek calendarWeekStartDay = DayOfWeek::Monday;
-    // Of a rule without end, only the periods that begin within so many days of the current one are expanded.
+    // For a rule without end, only periods that begin within this many days of the current one are expanded.
     static constexpr int32_t maxDaysForInfinitePattern = 7;
-    // An expansion that has to look at more dates than this is a DateTimeError.
+    // An expansion that has to look at more dates than this throws a DateTimeError.
     static constexpr int64_t maxCandidates = 4'000'000;
 
     struct Results {
@@ -23,7 +23,7 @@ public:
         int32_t recurrenceCount = 0;
     };
 
-    // An unknown zone is UTC.
+    // An unknown time zone counts as UTC.
     static Results Evaluate(const RecurrencePattern &pattern, std::string_view timeZoneId,
                             std::optional<DateTime> currentDate = std::nullopt);
     static Results Evaluate(const RecurrencePattern &pattern, int32_t offsetMinutes,
@@ -34,21 +34,21 @@ public:
 private:
     using Dates = std::vector<DateTime>;
 
-    // Its dates are readings of the rule's wall clock.
+    // All dates in the evaluator are local times in the rule's zone.
     RecurrenceEvaluator(const RecurrencePattern &pattern, std::optional<DateTime> now);
     static Results EvaluateCore(const RecurrencePattern &pattern, const TimeZone &zone, TimeSpan shift,
                                 std::optional<DateTime> currentDate);
 
     void Expand();
-    // Answers with the start of the current period, and counts those before it.
+    // Returns the start of the current period, and counts the periods before it.
     DateTime SkipPastPeriods();
     void Keep(const Dates &candidates);
     bool IsPastUntil(const DateTime &date) const { return pattern.until != DateTime() && date > pattern.until; }
     bool IsCountReached() const { return pattern.count >= 0 && std::ssize(results.dates) >= pattern.count; }
 
-    // None for months and years, whose length varies.
+    // Returns nullopt for months and years, whose length varies.
     std::optional<TimeSpan> PeriodLength() const;
-    // None at the end of the calendar.
+    // Returns the start of the next period, or nullopt at the end of the calendar.
     std::optional<DateTime> Increment(const DateTime &date) const;
 
     Dates GetCandidates(const DateTime &date);

@@ -32,7 +32,7 @@ constexpr NumberList numberLists[] = {
 constexpr std::string_view lacksEnd =
     "Invalid argument: A recurrence rule MUST contain either a 'count' or 'until' rule part.";
 
-// Empty for a rule whose parts are all there and of the right kinds.
+// Returns the first mistake in the rule. Returns an empty text if all parts are there and have the right types.
 std::string FirstFaultOf(const Dictionary &rule) {
     if (!rule)
         return "Invalid argument: Pattern is null.";

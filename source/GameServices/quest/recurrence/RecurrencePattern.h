@@ -19,16 +19,16 @@ struct RecurrencePattern {
 
     bool valid = false;
     DateTime start;
-    // DateTime() when there is none.
+    // DateTime() if the rule has none.
     DateTime until;
     // One of the names in Recurrence.
     std::string freq;
     std::optional<std::string> weekStartDay;
-    // Anything below 2 steps by one period.
+    // How many periods each step takes. Anything below 2 means one.
     int32_t interval = 1;
-    // Negative: only `until` ends the rule.
+    // How many occurrences there are. If it is negative, only `until` ends the rule.
     int32_t count = 0;
-    // The rule's "count" is -1.
+    // Whether the rule's "count" is -1.
     bool infinite = false;
     std::vector<WeekDay> byDay;
     std::vector<int32_t> byMonth, byHour, byMinute, bySecond, bySetPos, byWeekNo, byMonthDay, byYearDay;

@@ -10,10 +10,10 @@ class WeekDay {
 public:
     static const WeekDay SU, MO, TU, WE, TH, FR, SA;
 
-    // Without an offset, the text's own counts. A text that ends in no day's code throws.
+    // Without an offset, uses the one in the text. A text that doesn't end in a day's code throws.
     explicit WeekDay(std::string_view text, std::optional<int32_t> offset = std::nullopt);
 
-    // The two letters.
+    // The two letters of the day.
     std::string_view GetDay() const;
     int32_t GetOffset() const { return offset; }
     bool operator==(const WeekDay &) const = default;
@@ -22,9 +22,9 @@ public:
     // Calendar days go from Sunday, 0, to Saturday, 6.
     static std::optional<WeekDay> GetDay(int calendarDay);
     static int GetCalendarDay(const WeekDay &weekDay) { return int(weekDay.day); }
-    // By the English name; any other is a DateTimeError.
+    // Takes the English name of the day. Any other text throws a DateTimeError.
     static int GetCalendarDay(std::string_view name);
-    // By the two letters alone.
+    // Takes only the two letters of the day; returns nullopt for any other text.
     static std::optional<DayOfWeek> FromCode(std::string_view code);
 
 private:

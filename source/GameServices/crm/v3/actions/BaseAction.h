@@ -5,8 +5,8 @@
 
 namespace gs::crm::v3::actions {
 
-// An action that may have a popup, whose buttons it carries out. By itself it knows "close", which completes it, "show"
-// and "hide".
+// An action that may have a popup, and does what its buttons ask for: "close", which completes the action, "show" and
+// "hide". Subclasses add more.
 class BaseAction : public BaseCustomerRelationshipAction {
 public:
     ~BaseAction() override;
@@ -20,13 +20,13 @@ protected:
     void Setup() override;
     void Display() override;
     void CloseDisplay() override;
-    // Another word than those it knows is an APIError, and ends the click.
+    // Throws an APIError for an unknown action, so that the click's further actions are skipped.
     virtual void HandleAction(const std::string &action, const OptionalText &target);
 
     virtual std::unique_ptr<popup::CustomerRelationshipPopup>
     MakePopup(const std::string &id, const Dictionary &description, const Dictionary &config);
 
-    // The popup's; a kind may set one of its own before Setup.
+    // The helper of the popup. Subclasses may set their own before Setup.
     std::shared_ptr<DisplayableActionHelper> Helper;
 
 private:

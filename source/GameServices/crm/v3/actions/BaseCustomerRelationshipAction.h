@@ -44,18 +44,18 @@ struct CustomerRelationshipActionMeta {
     Dictionary data = nullptr;
 };
 
-// The life of an action:
+// The states of an action:
 //
 //     Initializing -> Ready -> Started -> Cancelled or Completed
 //                  -> NotValid or LoadError
 //
-// Setup says whether it can run. Its completion is reported to the campaign service, and only once that has been tried
-// is it Completed. From its start to its end the manager keeps it.
+// Setup decides whether the action can run. Its completion is reported to the campaign service, and after the first
+// attempt, even a failed one, it is Completed. The manager keeps the action alive from its start to its end.
 class BaseCustomerRelationshipAction : public InternalCustomerRelationshipAction,
                                        public Target,
                                        public std::enable_shared_from_this<BaseCustomerRelationshipAction> {
 public:
-    // Once, after it was made. A definition that lacks something it needs is an error.
+    // Must be called once, after the construction. Throws an error if the definition lacks something.
     void Init(const CustomerRelationshipActionMeta &newMeta);
 
     ActionLifecycleState State() const final { return state; }
@@ -94,26 +94,26 @@ public:
     static void Describe(TypeDescription<BaseCustomerRelationshipAction> type);
 
 protected:
-    // Calls SetReady, SetNotValid or SetLoadError, now or later.
+    // Must call SetReady, SetNotValid or SetLoadError, now or later.
     virtual void Setup() = 0;
     virtual void Display() = 0;
     virtual void CloseDisplay() = 0;
-    // The report of its completion has been tried.
+    // Called after the first attempt to report the completion.
     virtual void CompleteAction(tracking::TrackingEvent &trackingEvent);
 
     void SetReady();
     void SetNotValid();
     void SetLoadError();
-    // For those who have closed the display themselves.
+    // Doesn't close the display: the caller has done so.
     void SetCancelled();
-    // Begins the completion.
+    // Reports the completion; then the action becomes Completed.
     void SetCompleted();
 
-    // A new dictionary.
+    // Returns a new dictionary.
     Dictionary GenerateEventReportData() const;
     void TrackCompletion();
     void TrackAnalyticsComplete(CompleteState completeState);
-    // At the present time.
+    // Adds a user interaction, with the current time.
     void Record(std::string_view interaction, const Dictionary &details);
     int64_t Now() const;
     const CustomerRelationshipActionMeta &Meta() const { return meta; }

@@ -33,7 +33,7 @@ void BaseBundleAction::Setup() {
         SetNotValid();
 }
 
-// The game may have ended after the items were saved, and before the report was.
+// If the gift was already given, only reports it again: the game ended before the report was saved.
 void GiftAction::Setup() {
     if (!Meta().bundleHandler->HasGivenGift(ActionId()))
         return BaseBundleAction::Setup();
@@ -99,7 +99,7 @@ void SaleAction::FollowTime() {
     stopFollowing = Meta().system->DelayedExecution(1000, {this, &SaleAction::CloseAtEnd});
 }
 
-// What is being paid then is still handed over.
+// Closes the sale once its time is over. A purchase in progress still grants its items.
 void SaleAction::CloseAtEnd() {
     if (MillisecondsLeft(*EndTs()) > 0)
         return FollowTime();

@@ -4,7 +4,7 @@
 
 namespace gs::crm::v3::actions {
 
-// Only shows its popup.
+// An action that only shows its popup.
 class CustomAction : public BaseAction {
 public:
     static constexpr std::string_view TYPE = "custom";
@@ -12,7 +12,7 @@ public:
     static void Describe(TypeDescription<CustomAction> type);
 };
 
-// Takes the place of a kind that nobody knows. It is never valid.
+// Stands in for an action of an unknown type. It is never valid.
 class MissingAction final : public BaseCustomerRelationshipAction {
 public:
     static constexpr std::string_view TYPE = "missing";
@@ -27,14 +27,14 @@ protected:
     void CloseDisplay() override {}
 };
 
-// An action with items. Its data has them as {"bundle": {"Coins": 50}}, or in full:
-// {"bundleData": {"Coins": {"amount": 50, "data": {}}}}.
+// An action that grants items. Its data has them as {"bundle": {"Coins": 50}}, or in full: {"bundleData": {"Coins":
+// {"amount": 50, "data": {}}}}.
 class BaseBundleAction : public BaseAction {
 public:
     static void Describe(TypeDescription<BaseBundleAction> type);
 
 protected:
-    // Valid only with items that the game accepts.
+    // The action is only valid if it has items, and the game accepts them.
     void Setup() override;
     const Dictionary &loadBundleItems() const;
 
@@ -44,7 +44,7 @@ private:
     mutable Dictionary bundleItems = nullptr;
 };
 
-// "gift" gives the items, once, and "close" cancels.
+// A gift. The buttons of its popup may ask for "gift", which gives the items, once, and for "close", which cancels.
 class GiftAction : public BaseBundleAction {
 public:
     static constexpr std::string_view TYPE = "gift";
@@ -61,9 +61,10 @@ private:
     bool hasGiven = false;
 };
 
-// "purchase" asks the store for the product "sku" of its data, and "close" cancels. The answer ends it through its
-// pending purchase. It waits for the store before it says whether it is valid, but not for ever: gifts and other sales
-// wait for it. It closes when its time is over.
+// A sale. The buttons of its popup may ask for "purchase", which orders the product "sku" of the data from the store,
+// and for "close", which cancels. The store's answer ends the action through its pending purchase. Setup waits for the
+// store to be ready, but not for ever, since gifts and other sales wait for this action. The sale closes when its time
+// is over.
 class SaleAction : public BaseBundleAction {
 public:
     static constexpr std::string_view TYPE = "sale";

@@ -17,8 +17,8 @@ struct OnClosedEventArgs {
     std::string Reason;
 };
 
-// Something that a campaign does in the game, often with a popup: a gift, a sale, a link. Who asked for it starts it
-// once it is ready, one at a time, and disposes of those that it doesn't run.
+// Something that a campaign does in the game, often with a popup: a gift, a sale, a link. Whoever asked for actions
+// starts them once they are ready, one at a time, and disposes of the others.
 class CustomerRelationshipAction {
 public:
     virtual ~CustomerRelationshipAction() = default;
@@ -34,12 +34,12 @@ public:
     Signal<CustomerRelationshipAction, const OnClosedEventArgs &> OnClosed;
 
     virtual ActionLifecycleState State() const = 0;
-    // The server's name of its kind.
+    // The server's name for this type of action.
     virtual const std::string &Type() const = 0;
-    // What only its kind understands.
+    // The data for this type of action.
     virtual const Dictionary &Data() const = 0;
     virtual const std::string &ActionId() const = 0;
-    // Of the check that brought it.
+    // The id of the check that returned this action.
     virtual const std::string &EventId() const = 0;
     virtual const Dictionary &AnalyticsData() const = 0;
     virtual const std::string &TriggerId() const = 0;
@@ -47,23 +47,23 @@ public:
     // The end of the offer, in milliseconds since 1970.
     virtual std::optional<int64_t> EndTs() const = 0;
 
-    // None without a display.
+    // Null if the action has no display.
     virtual popup::CustomerRelationshipPopup *GetPopup() const = 0;
     virtual void AddUserInteraction(UserInteraction interaction) = 0;
-    // Before it is started.
+    // Must be called before Start.
     virtual void AttachTo(Hostside::SceneObject &parent, const popup::PopupAttachmentOptions &options = {}) = 0;
     virtual void Start() = 0;
     virtual void Cancel() = 0;
     virtual void Complete() = 0;
     virtual void Hide() = 0;
     virtual void Show() = 0;
-    // The state stays as it is. Without a reason it is "method".
+    // Closes the display and leaves the state as it is. The default reason is "method".
     virtual void Close(const OptionalText &reason = {}) = 0;
     virtual bool HasDisplay() const = 0;
     virtual bool HasVideo() const = 0;
     virtual void SetVideoOptions(const popup::VideoOptions &options) = 0;
     virtual void ActivateCurrentOrientation() = 0;
-    // Closes its display.
+    // Closes the action's display.
     virtual void Dispose() = 0;
 
 protected:
@@ -74,11 +74,11 @@ protected:
 };
 using CustomerRelationshipActions = std::vector<std::shared_ptr<CustomerRelationshipAction>>;
 
-// What the client's own services know of an action besides.
+// The functions of an action that only the client's own services use.
 class InternalCustomerRelationshipAction : public CustomerRelationshipAction {
 public:
     virtual actions::ActionType ActionType() const = 0;
-    // The same for all actions of one check.
+    // The id is the same for all actions of one check.
     virtual const Uuid &TriggerCheckUUID() const = 0;
     // In milliseconds since 1970.
     virtual std::optional<int64_t> ActionStartTs() const = 0;

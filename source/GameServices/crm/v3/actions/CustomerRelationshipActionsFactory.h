@@ -11,10 +11,10 @@ class Network;
 namespace gs::crm::v3::actions {
 
 // Makes the actions that the campaign service defines, each of the class that belongs to its "type". The descriptor may
-// add kinds under "crmV3Actions"; the game's mapper may also replace the client's own.
+// add types under "crmV3Actions"; the game's mapper may also replace the client's own types.
 class CustomerRelationshipActionsFactory {
 public:
-    // A class that cannot be found or is no action is an APIError.
+    // Throws an APIError for a class that cannot be found or is no action.
     CustomerRelationshipActionsFactory(system::SystemServices &sys, net::Network &net,
                                        const environment::Environment &env,
                                        const mappers::CustomerRelationshipActionsMapper &actionsMapper,
@@ -23,8 +23,8 @@ public:
                                        analytics::AnalyticsInnerTracker &analyticsInnerTracker,
                                        mtx::BundleHandler &bundleHandler, CustomerRelationshipManagerV3 &manager);
 
-    // In any state up to Ready. A definition of an unknown kind becomes one of the kind "missing". What a definition
-    // lacks otherwise is an error.
+    // The returned action may be in any state up to Ready. An unknown type makes a MissingAction; other mistakes in the
+    // definition throw errors.
     std::shared_ptr<CustomerRelationshipAction> BuildAction(const CustomerRelationshipSession &session,
                                                             const Uuid &triggerCheckId, const std::string &triggerId,
                                                             const Dictionary &data) const;

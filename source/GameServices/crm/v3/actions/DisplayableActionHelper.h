@@ -5,7 +5,7 @@
 
 namespace gs::crm::v3::actions {
 
-// What the popup of an action cannot know by itself: where its pictures lie,
+// Tells the popup of an action where its pictures are.
 class DisplayableActionHelper {
 public:
     explicit DisplayableActionHelper(AssetManager &assetManager) : assetManager(assetManager) {}
@@ -17,13 +17,13 @@ private:
     AssetManager &assetManager;
 };
 
-// and for a sale also what its product costs.
+// Also tells the popup of a sale what the product costs.
 class SaleActionHelper final : public DisplayableActionHelper {
 public:
     SaleActionHelper(AssetManager &assetManager, mtx::StorekitHandler &storekitHandler)
         : DisplayableActionHelper(assetManager), storekitHandler(storekitHandler) {}
 
-    // As it is shown, at once: the callback is never needed.
+    // Returns the price as text to show. The callback is never called.
     OptionalText GetPrice(std::string_view sku, const Action &onInitialized = {}) const {
         return storekitHandler.GetPrice(sku);
     }

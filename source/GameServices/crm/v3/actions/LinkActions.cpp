@@ -65,7 +65,7 @@ std::string BaseLinkAction::RenderLink(const std::string &link) const {
     return rendered;
 }
 
-// Its braces are escaped, so it brings no further expression.
+// The value is escaped, so that it can't add further expressions.
 std::string BaseLinkAction::ReplaceString(std::string_view expression, const Dictionary &evalData) const {
     const Value result = expr::ExpressionEvaluator(expression).evaluate(nullptr, evalData);
     return result.IsNull() ? "" : Uri::EscapeUriString(TryConvert<std::string>(result).value_or(""));

@@ -4,9 +4,10 @@
 
 namespace gs::crm::v3::actions {
 
-// "link" opens an address, and "close" cancels. Its data has {"link": {"url": ..., "appScheme": ..., "deeplink": ...}}:
-// the deep link counts where an app takes its scheme. Within {{...}}, an address has expressions over what the campaign
-// service is told of the device, and "actionId", "triggerId", "eventId" and "actionType".
+// An action that opens a link. The buttons of its popup may ask for "link", which opens the URL, and for "close", which
+// cancels. The data has {"link": {"url": ..., "appScheme": ..., "deeplink": ...}}: the deep link is opened if an app
+// for the scheme is installed. URLs may have expressions in {{...}}, which can use the session data for the campaign
+// service, "actionId", "triggerId", "eventId" and "actionType".
 class BaseLinkAction : public BaseAction {
 public:
     static void Describe(TypeDescription<BaseLinkAction> type);
@@ -32,7 +33,7 @@ public:
     static void Describe(TypeDescription<WebLinkAction> type);
 };
 
-// For another game.
+// A link to another game.
 class XpromoAction final : public BaseLinkAction {
 public:
     static constexpr std::string_view TYPE = "xpromo";

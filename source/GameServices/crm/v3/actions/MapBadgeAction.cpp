@@ -65,7 +65,7 @@ void MapBadgeAction::Dispose() {
     BaseAction::Dispose();
 }
 
-// Whatever the button's word is.
+// Every button of the badge starts the linked action.
 void MapBadgeAction::HandleAction(const std::string &, const OptionalText &) {
     if (!ShowsLinkedAction())
         TrackCompletion();
@@ -74,7 +74,7 @@ void MapBadgeAction::HandleAction(const std::string &, const OptionalText &) {
 void MapBadgeAction::CompleteAction(tracking::TrackingEvent &trackingEvent) {
     if (isEnding)
         return BaseAction::CompleteAction(trackingEvent);
-    // A tap is answered later, when the badge may have gone.
+    // The tap has been reported first, so the badge may have gone by now.
     if (ShowsLinkedAction() || isDisposed)
         return;
     const auto self = shared_from_this();

@@ -4,8 +4,8 @@
 
 namespace gs::crm::v3::actions {
 
-// A badge on the map, and the action that a tap on it starts, its definition's "linkedAction". From then on the badge
-// stands for that action, and ends with it. Its owner disposes of it when the map goes.
+// A badge on the map. A tap on it starts another action, the "linkedAction" of its definition. From then on the badge
+// stands for the linked action, and ends with it. The badge's owner disposes of it when the map goes.
 class MapBadgeAction final : public BaseAction {
 public:
     enum class MapBadgeLifecycleState : int32_t { MapBadgeDisplay, LinkedActionDisplay };
@@ -14,7 +14,8 @@ public:
 
     ~MapBadgeAction() override { EndLife(); }
 
-    // A tap is answered later. Where this says no by then, the badge stays as it was; with none, the action starts.
+    // Asked before the linked action starts, which is some time after the tap. If it returns false, the badge stays as
+    // it was. May be empty.
     Delegate<bool()> MayStartLinkedAction;
 
     MapBadgeLifecycleState MapBadgeState() const { return mapBadgeState; }
@@ -24,7 +25,8 @@ public:
     Signal<MapBadgeAction> OnLinkedActionStarted;
     Signal<MapBadgeAction> OnLinkedActionCancelled;
     Signal<MapBadgeAction> OnLinkedActionCompleted;
-    // Its purchase may still be pending. The badge follows it no further.
+    // Raised when the linked action is closed before it has ended. Its purchase may still be pending, but the badge no
+    // longer follows it.
     Signal<MapBadgeAction, const OnClosedEventArgs &> OnLinkedActionClosed;
 
     actions::ActionType ActionType() const override { return actions::ActionType::MapBadge; }
@@ -54,7 +56,7 @@ private:
 
     std::shared_ptr<CustomerRelationshipAction> linkedAction;
     MapBadgeLifecycleState mapBadgeState = MapBadgeLifecycleState::MapBadgeDisplay;
-    // The linked action has been completed, and the badge with it.
+    // Whether the linked action has been completed, which completes the badge, too.
     bool isEnding = false;
     bool isDisposed = false;
 };

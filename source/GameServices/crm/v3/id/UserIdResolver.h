@@ -21,12 +21,12 @@ class UserIdResolver {
 public:
     virtual ~UserIdResolver() = default;
 
-    // Raised before the new id counts.
+    // Raised before the new id is in use.
     Signal<UserIdResolver, const UserIdChangeEventArgs &> OnUserIdChange;
 
-    // An empty one counts as none.
+    // An empty id counts as none.
     virtual void SetUserId(const std::string &value) = 0;
-    // Calls back before it returns.
+    // Calls one of the callbacks before it returns.
     virtual void Resolve(Delegate<void(const std::string &)> onSuccess,
                          Delegate<void(const std::exception_ptr &)> onFailure) = 0;
 

@@ -8,7 +8,7 @@
 
 namespace gs::crm::v3::id {
 
-// Knows the id that it is given, at first by the descriptor.
+// Returns the id of the last SetUserId, or the descriptor's if there was none.
 class ProvidedUserIdResolver : public UserIdResolver {
 public:
     static constexpr std::string_view USER_ID_KEY = "userId";
@@ -48,7 +48,7 @@ private:
 };
 DESCRIBED_TYPE(DefaultUserIdResolver, "gs.crm.v3.id.DefaultUserIdResolver")
 
-// Falls back on what the device-identifier service says at that time.
+// Falls back on the id that the device-identifier service has at that time.
 class RUZOZUserIdResolver final : public ProvidedUserIdResolver {
 public:
     explicit RUZOZUserIdResolver(environment::Environment &env) : ProvidedUserIdResolver(env) {}

@@ -110,7 +110,7 @@ void AssetLoadHandler::TakeSprite(const Task<SpriteCallback> &task, const Bytes 
     Deliver(task, sprite);
 }
 
-// It stays with the game, whose labels use it too.
+// Fonts are never unloaded: they belong to the game, whose labels use them, too.
 void AssetLoadHandler::LoadFont(const Task<FontCallback> &task) {
     const bool exists = ContentLoader::Current().HasAsset(task.address);
     const Ref<Font> font = exists ? ContentLoader::Current().Load<Font>(task.address) : nullptr;
@@ -129,7 +129,7 @@ void AssetLoadHandler::PrepareVideo(const Task<VideoCallback> &task) {
     player->SetAddress(address);
     player->SetMuted(true);
     const auto onPrepared = [this, player = Ref(player), address = task.address] {
-        // It is prepared anew whenever it is shown.
+        // A video is prepared again each time it is shown, but delivered only once.
         if (std::erase(preparingVideos, player) == 0)
             return;
         loadedVideos.push_back(player);

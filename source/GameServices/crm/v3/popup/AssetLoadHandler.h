@@ -6,7 +6,7 @@
 
 namespace gs::crm::v3::popup {
 
-// It is shared: whoever hears of a loaded asset may let go of it meanwhile.
+// Owned by a std::shared_ptr, so that Load can keep it alive when a callback releases it.
 class AssetLoadHandler final : public AssetLoader,
                                public Target,
                                public std::enable_shared_from_this<AssetLoadHandler> {
@@ -20,7 +20,7 @@ public:
     void Unload() override;
 
 private:
-    // All that wait for one address.
+    // The callbacks that wait for one URL.
     template <typename Callback>
     struct Task {
         std::string address;
@@ -33,11 +33,11 @@ private:
 
     template <typename Callback>
     static void Register(std::vector<Task<Callback>> &tasks, const std::string &address, Callback callback);
-    // Hands it to all that wait for it, and counts it.
+    // Passes the object to the callbacks, and counts the task as done.
     template <typename Callback, typename T>
     void Deliver(const Task<Callback> &task, T &object);
     void CheckCompletion();
-    // What it throws is an asset's error.
+    // Reports any exception as an asset's error.
     template <typename F>
     void Attempt(F &&load);
 
@@ -46,11 +46,11 @@ private:
     void LoadFont(const Task<FontCallback> &task);
     void PrepareVideo(const Task<VideoCallback> &task);
 
-    // In the order in which their addresses came.
+    // The tasks are in the order in which their URLs were added.
     std::vector<Task<SpriteCallback>> _spritesLoadingTasks;
     std::vector<Task<FontCallback>> _fontsLoadingTasks;
     std::vector<Task<VideoCallback>> _videoLoadingTasks;
-    // Of those, so many are done.
+    // How many of the tasks above are done.
     size_t _totalLoadingTasks = 0;
 
     std::vector<LoadedSprite> loadedSprites;

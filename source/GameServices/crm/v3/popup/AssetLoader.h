@@ -8,8 +8,8 @@
 
 namespace gs::crm::v3::popup {
 
-// Fetches what the elements of a popup need, and owns it until Unload. Elements register by an address and get the
-// object; what several need is fetched once, and shared.
+// Loads what the elements of a popup need, and owns it until Unload. Elements add a callback for a URL and get the
+// loaded object. What several elements need is loaded once, and shared.
 class AssetLoader {
 public:
     using SpriteCallback = Delegate<void(Sprite &sprite)>;
@@ -18,17 +18,17 @@ public:
 
     virtual ~AssetLoader() = default;
 
-    // Everything is there. After any error this never comes.
+    // Raised when all assets are loaded, but never after an error.
     Signal<AssetLoader> OnLoaded;
-    // For each asset that fails; the others go on. Of a video the error is none.
+    // Raised for each asset that fails; the others go on loading. The error is null for a video.
     Signal<AssetLoader, const std::exception_ptr &> OnLoadError;
 
-    // Before Load.
+    // These must be called before Load.
     virtual void AddSprite(const std::string &spriteUrl, SpriteCallback callback) = 0;
     // The font is one of the game's own.
     virtual void AddFont(const std::string &fontUrl, FontCallback callback) = 0;
     virtual void AddVideo(const std::string &videoUrl, VideoCallback callback) = 0;
-    // Videos go on after its end.
+    // Videos go on loading after the routine's end.
     virtual Routine Load() = 0;
     virtual void Unload() = 0;
 

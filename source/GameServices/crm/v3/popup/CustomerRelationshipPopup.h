@@ -24,12 +24,14 @@ struct VideoOptions {
 
 // How a popup fits into the object that it is attached to.
 struct PopupAttachmentOptions {
-    // It covers the object, and its content is scaled along.
+    // The popup covers the object, and its content is scaled with it.
     bool scaleWithinParent = true;
-    // The shape of the screen chooses the side that it is scaled by; else the last one says whether that is the width.
+    // The shape of the screen decides whether the width or the height gives the scale. If this is false,
+    // scaleUsingWidth decides.
     bool autoDetectScaleOrientation = true;
     bool scaleUsingWidth = true;
-    // Where a badge on the map shows the popup that it opens, and how; without options as itself.
+    // For a badge on the map: where and how the popup of its linked action is attached. Without options, it is attached
+    // like the badge.
     Ref<Hostside::SceneObject> linkedActionParent;
     std::shared_ptr<const PopupAttachmentOptions> linkedActionOptions;
 };
@@ -39,30 +41,30 @@ class CustomerRelationshipPopup {
 public:
     virtual ~CustomerRelationshipPopup() = default;
 
-    // Raises one of the first two events.
+    // Raises OnReady or OnLoadError.
     virtual void Load() = 0;
-    // Once it is ready. With the hidden way to close it, the device's back key works. What is wrong in the description
-    // comes out, and leaves nothing on the screen: its action is to be cancelled.
+    // Must come after OnReady. With hiddenCloseEnabled, the device's back key closes the popup. A mistake in the
+    // description throws, and leaves nothing on the screen; the caller must then cancel the action.
     virtual void Open(bool hiddenCloseEnabled) = 0;
     virtual void Hide() = 0;
     virtual void Show() = 0;
     virtual void Close() = 0;
-    // Every element of that id, while it is open.
+    // These change every element with this id, while the popup is open.
     virtual void ShowAsset(const OptionalText &assetId) = 0;
     virtual void HideAsset(const OptionalText &assetId) = 0;
-    // Before it is opened. The object must outlast that.
+    // Must be called before Open. The parent must still exist then.
     virtual void AttachTo(Hostside::SceneObject &parent, const PopupAttachmentOptions &options) = 0;
     virtual void GoToUrl(const std::string &url) = 0;
     virtual bool HasVideo() const = 0;
     virtual void SetVideoOptions(const VideoOptions &options) = 0;
     virtual void ActivateCurrentOrientation() = 0;
 
-    // The error may be none.
+    // The error may be null.
     Signal<CustomerRelationshipPopup, const std::exception_ptr &> OnLoadError;
     Signal<CustomerRelationshipPopup> OnReady;
     Signal<CustomerRelationshipPopup> OnOpen;
     Signal<CustomerRelationshipPopup> OnClose;
-    // Who subscribes after it has been opened hears of neither this one nor OnOpen.
+    // Handlers of this event and of OnOpen must be added before Open.
     Signal<CustomerRelationshipPopup, const std::string &, const std::vector<RelatedAction> &> OnButtonClicked;
 
 protected:

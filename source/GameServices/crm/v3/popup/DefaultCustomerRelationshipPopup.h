@@ -10,12 +10,12 @@ class PopupLoader;
 // A popup as the campaign service describes it: see containers/PopupAsset.h.
 class DefaultCustomerRelationshipPopup final : public CustomerRelationshipPopup, public Target {
 public:
-    // The id names its scene objects. A description for neither orientation is an APIError. The configuration is the
-    // campaigns' own.
+    // The popup's scene objects are named after the id. Throws an APIError if the description supports neither
+    // orientation. The configuration is that of the campaigns.
     DefaultCustomerRelationshipPopup(const std::string &id, const Dictionary &data,
                                      std::shared_ptr<actions::DisplayableActionHelper> displayableActionHelper,
                                      const Dictionary &config);
-    // One that is closing still ends as it should.
+    // A popup that is just closing still plays its outro to the end.
     ~DefaultCustomerRelationshipPopup() override;
 
     void Load() override;
@@ -42,7 +42,7 @@ private:
     const crm::SupportedOrientationsHelper supportedOrientationsHelper;
     const std::shared_ptr<actions::DisplayableActionHelper> displayableActionHelper;
     const Dictionary config;
-    // What it has loaded belongs to the popup, or to the view that is still closing.
+    // Shared with a view that is still closing, which may need the assets for longer than the popup exists.
     const std::shared_ptr<AssetLoader> assetsLoader;
     Ref<PopupLoader> loader;
     Ref<PopupView> view;

@@ -5,7 +5,7 @@
 
 namespace gs::crm::v3::popup {
 
-// Reads the elements of a popup, and has what they need fetched. Its object lives only as long as that takes.
+// Reads the elements of a popup, and loads what they need. Its scene object exists only until that is done.
 class PopupLoader final : public Component {
 public:
     static void Describe(TypeDescription<PopupLoader> type);
@@ -17,12 +17,12 @@ public:
     Dictionary PopupData = nullptr;
     std::shared_ptr<AssetLoader> assetsLoader;
 
-    // Calls the first once, or else the second: for a fault in the description, or for each asset that fails.
+    // Calls onLoaded once, or else onError: for a mistake in the description, or for each asset that fails.
     void Load(const Action &onLoaded, const Delegate<void(const std::exception_ptr &error)> &onError);
-    // Lets go of everything that was loaded.
+    // Releases everything that was loaded.
     void Unload() const { assetsLoader->Unload(); }
 
-    // Empty where the popup doesn't know the orientation.
+    // Empty if the popup doesn't support the orientation.
     const PopupAssets &PortraitAssets() const { return portraitAssets; }
     const PopupAssets &LandscapeAssets() const { return landscapeAssets; }
 

@@ -153,7 +153,7 @@ void PopupView::AttachHiddenCloseButton() {
 
 void PopupView::OnUpdate() {
     FadeBackground();
-    // What lies behind it must not answer the key, whether it does itself or not.
+    // Takes the back key even without a hidden close button, so that nothing behind the popup reacts to it.
     if (!ExternalContainer && GetComponent<gs::popup::PopupCanvas>()->TakeBackKey() && hiddenCloseBtn)
         ButtonClicked(*hiddenCloseBtn);
     if (!autoRotationEnabled || inPortraitOrientation == crm::SupportedOrientationsHelper::IsScreenPortrait())
@@ -161,7 +161,7 @@ void PopupView::OnUpdate() {
     try {
         LayOut();
     } catch (...) {
-        // It stays as it was, so that it can still be closed.
+        // Only logs the error: the popup must stay open, as the player can still close it.
         logger.Error("The popup {0} has a fault in its other orientation", Name(), std::current_exception());
     }
 }
@@ -176,7 +176,7 @@ void PopupView::ActivateCurrentOrientation() {
 
 void PopupView::LayOut() {
     inPortraitOrientation = crm::SupportedOrientationsHelper::IsScreenPortrait();
-    // First, since both may share a video's player.
+    // Deactivates the other orientation first, since both may share a video's player.
     DeactivateOrientation(!inPortraitOrientation);
     ActivateOrientation(inPortraitOrientation);
     const bool isSupported = SupportedOrientationsHelper->SupportsCurrentOrientation();

@@ -12,8 +12,8 @@ namespace gs::crm::v3::popup {
 
 using PopupAssets = std::vector<std::shared_ptr<containers::PopupAsset>>;
 
-// An open popup: a canvas of its own, or a part of something else. Below it lies what slides in and out, with a content
-// area for each orientation that the popup knows; that of the screen's is shown.
+// An open popup, with its own canvas or attached to another object. "Content" slides in and out, and has an area for
+// each supported orientation; only that of the screen's orientation is shown.
 //
 //     CRMCanvas-…  Content  portrait   img-card, btn-close, …
 //                           landscape  img-card, btn-close, …
@@ -47,14 +47,15 @@ public:
     PopupAssets PortraitAssets;
     PopupAssets LandscapeAssets;
 
-    // From the campaigns' configuration: without "ui.enableAutoRotation", the game says when the screen has turned.
+    // Reads the campaigns' configuration. Without "ui.enableAutoRotation" there, the game must call
+    // ActivateCurrentOrientation when the screen has turned.
     void SetupOptions(const Dictionary &config);
 
-    // What is wrong in the description comes out, and leaves a view that is to be destroyed.
+    // Throws if the description has a mistake; the view must then be destroyed.
     void Open();
     void Hide() const { Host()->SetActive(false); }
     void Show() const { Host()->SetActive(true); }
-    // Ends with it.
+    // Plays the outro, then destroys the view.
     void Close();
     void Destroy();
 
@@ -73,14 +74,15 @@ private:
     void OnUpdate() override;
 
     void AddCanvas();
-    // The background comes and goes with the content, which slides.
+    // Called in each frame. Fades the background in, or out while the popup is closing.
     void FadeBackground() const;
     void AddContentArea(bool isPortrait);
     void PlaceContentArea(RectTransform &area, bool isPortrait) const;
     void BuildElements(bool isPortrait);
     void AttachHiddenCloseButton();
     void LayOut();
-    // For the present orientation. Without any extent nothing could be tapped, so that is an APIError.
+    // Returns the reference resolution of the current orientation. Throws an APIError if its width or height is 0,
+    // since nothing could be tapped then.
     Vector2 ReferenceResolution() const;
     void ApplyAttachmentOptions() const;
     static RectTransform *InstantiateElement(const std::string &objectName, SceneObject &parent);
@@ -91,7 +93,7 @@ private:
     }
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger<PopupView>();
-    // Also of the object that slides.
+    // The component that moves "Content".
     Ref<transitions::PopupTransition> popupAnimation;
     bool inPortraitOrientation = false;
     containers::PopupBackground bg;

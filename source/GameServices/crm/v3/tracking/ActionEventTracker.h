@@ -20,9 +20,9 @@ class ActionEventTracker {
 public:
     virtual ~ActionEventTracker() = default;
 
-    // For the reports from now on.
+    // Applies to later reports only.
     virtual void SetTrackingUrl(const std::string &trackingUrl) = 0;
-    // The handler is told once, after the first attempt. It may be none.
+    // The handler is called once, after the first attempt to send the report. It may be null.
     virtual void TrackStartEvent(const std::string &eventId, const Dictionary &trackingData,
                                  TrackingEventHandler onResolved) = 0;
     virtual void TrackCompleteEvent(const std::string &eventId, const Dictionary &trackingData,

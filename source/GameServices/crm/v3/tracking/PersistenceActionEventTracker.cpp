@@ -48,7 +48,7 @@ void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, 
     sys.DelayedExecution(SAVING_TIME, Delegate(this, &PersistenceActionEventTracker::PerformTracking));
     if (dropped)
         dropped->NotifyTrackingResolvedResult(false);
-    // The last attempt has failed, and the next one may be minutes away.
+    // Calls the handler now: the last attempt has failed, and the next one may be minutes away.
     if (retry.IsPending())
         sys.DelayedExecution(0, {this, [event] { event->NotifyTrackingResolvedResult(false); }});
 }
@@ -91,7 +91,7 @@ void PersistenceActionEventTracker::OnTracked(const Event &event, bool succeeded
         return;
     }
     retry.Start(backOff.NextBackOff(), {this, &PersistenceActionEventTracker::InternalPerformTracking});
-    // Those behind it would wait for as long.
+    // Calls the handlers of all reports, as the others must wait for the next attempt, too.
     const std::vector<Event> waiting = trackingEventQueue;
     event->NotifyTrackingResolvedResult(false);
     for (const Event &other : waiting)
@@ -101,7 +101,7 @@ void PersistenceActionEventTracker::OnTracked(const Event &event, bool succeeded
 void PersistenceActionEventTracker::OnAccepted(const Event &event, const Value &body) {
     backOff.Reset();
     trackingInProgress = false;
-    // It may have been dropped meanwhile.
+    // The report may have been dropped from a full queue in the meantime.
     if (!trackingEventQueue.empty() && *trackingEventQueue.front() == *event) {
         trackingEventQueue.erase(trackingEventQueue.begin());
         SaveQueue();
@@ -123,7 +123,7 @@ void PersistenceActionEventTracker::Recover(const std::string &, uint32_t, const
         for (const Value &event : queue)
             trackingEventQueue.push_back(TrackingEvent::FromObj(Data::As(event)));
     }
-    // Where the store is ready only later.
+    // Without a handle, the constructor is still running, and sends the reports itself.
     if (handle)
         PerformTracking();
 }

@@ -18,16 +18,15 @@ class CustomerRelationshipManagerV3;
 
 namespace gs::crm::v3::tracking {
 
-// Keeps the reports, also over a restart, and sends one after the other until the service has taken each. Whoever waits
-// for a report is told at the first attempt that fails, also when another one stands before his, and at once while the
-// service cannot be reached.
+// Stores the reports, and sends one after the other until the service has accepted each. After a failed attempt, the
+// handlers of all waiting reports are called; until the next attempt, those of new reports are called at once.
 class PersistenceActionEventTracker final : public ActionEventTracker, public persist::Persistable, public Target {
 public:
     static constexpr int32_t DEFAULT_MAX_SIZE = 50;
     // In milliseconds.
     static constexpr int32_t TIMEOUT = 10000;
-    // Until a new report leaves: what the action has given is saved by then. Else the service could hold the player to
-    // have got what he has lost.
+    // The delay before a new report is sent, so that the action's gifts are saved first. Otherwise the service could
+    // count something as received that the player has lost.
     static constexpr int32_t SAVING_TIME = 100;
     static constexpr std::string_view START_EVENT = "start";
     static constexpr std::string_view COMPLETE_EVENT = "complete";
@@ -78,7 +77,7 @@ private:
     const size_t maxSize;
     const RequestHeaders requestHeaders;
     system::Timer retry;
-    // A report is under way, or waits for its next attempt.
+    // Whether a report is being sent, or waits for its next attempt.
     bool trackingInProgress = false;
     // The oldest first.
     std::vector<Event> trackingEventQueue;

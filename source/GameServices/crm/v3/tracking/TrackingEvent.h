@@ -25,7 +25,7 @@ public:
     void NotifyTrackingResolvedResult(bool succeeded);
     void RemoveTrackingEventResponseHandler() { onTrackingEventResolved = {}; }
 
-    // What they say is not compared.
+    // Compares only the ids and the URLs, not the data.
     bool operator==(const TrackingEvent &other) const { return id == other.id && url == other.url; }
 
 private:

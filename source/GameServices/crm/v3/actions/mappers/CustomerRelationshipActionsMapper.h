@@ -5,7 +5,7 @@
 
 namespace gs::crm::v3::actions::mappers {
 
-// Which class is the server's kind of action.
+// Names the class for one of the server's types of action.
 class CustomerRelationshipActionDefinition {
 public:
     CustomerRelationshipActionDefinition(std::string type, std::string classname)
@@ -19,7 +19,7 @@ private:
     std::string classname;
 };
 
-// Adds the game's own kinds of actions to the client's, or puts them in their place.
+// Adds the game's own types of actions to the client's, or replaces them.
 class CustomerRelationshipActionsMapper {
 public:
     virtual ~CustomerRelationshipActionsMapper() = default;

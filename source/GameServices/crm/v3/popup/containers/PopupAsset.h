@@ -25,13 +25,13 @@ class SaleActionHelper;
 //         ]
 //     }
 //
-// "p" holds for upright screens and "l" for wide ones; a popup needs at least one of them, and every element the same
-// ones. Lengths are units of the reference resolution, from the lower left corner of the content area. Labels count
-// their y downwards: to stand in the area they need a negative one.
+// "p" holds for upright screens and "l" for wide ones. A popup needs at least one of them, and every element needs the
+// same ones as its popup. Lengths are units of the reference resolution, from the lower left corner of the content
+// area. Only for labels y points downwards, so a label within the area has a negative y.
 namespace gs::crm::v3::popup::containers {
 
-// "#RRGGBB", "0xRRGGBB" or bare, and with two more digits for the alpha, which is else the given one. What is no such
-// colour is a FormatError.
+// Reads "#RRGGBB", "0xRRGGBB" or only the digits. Two more digits are the alpha, which otherwise is the given one.
+// Throws a FormatError for any other text.
 Color ParseColor(std::string_view text, int32_t alpha = 255);
 
 // An element, as it is in one orientation.
@@ -39,7 +39,7 @@ class PopupAsset {
 public:
     enum class AssetType : int32_t { Image, Button, Text, Timer, Video };
 
-    // What is missing in the description is a DataError.
+    // Throws a DataError if the description lacks a value.
     PopupAsset(const Dictionary &data, bool isPortrait);
     virtual ~PopupAsset() = default;
 
@@ -48,7 +48,7 @@ public:
     int32_t GetY() const { return y; }
     int32_t GetWidth() const { return width; }
     int32_t GetHeight() const { return height; }
-    // Of its scene object: "img-card".
+    // The name of the element's scene object: "img-card".
     std::string AssetName() const { return type + "-" + id; }
     Vector2 Position() const { return Vector2(float(x), float(-y)); }
     Vector2 Size() const { return Vector2(float(width), float(height)); }
@@ -84,11 +84,11 @@ public:
 
 class PopupButton final : public PopupImage {
 public:
-    // Another type than "btn" is an APIError.
+    // Throws an APIError if the type isn't "btn".
     PopupButton(const Dictionary &data, bool isPortrait);
     AssetType assetType() const override { return AssetType::Button; }
 
-    // Shown while it is pressed and pointed at. Empty where there is none.
+    // The pictures while the button is pressed, and while the pointer is over it. May be empty.
     const std::string hitUrl;
     const std::string overUrl;
     Ref<Sprite> hitSprite;
@@ -101,7 +101,7 @@ public:
     PopupVideo(const Dictionary &data, bool isPortrait);
     AssetType assetType() const override { return AssetType::Video; }
 
-    // All elements of one address share it.
+    // Shared by all elements with the same URL.
     Ref<VideoPlayer> player;
     const bool loop;
     const bool muted;
@@ -122,7 +122,7 @@ struct PopupFont {
     explicit PopupFont(const Dictionary &data);
 
     Ref<Font> font;
-    // Its path in the content.
+    // The font's path in the content.
     std::string url;
     int32_t size;
     std::optional<PopupFontDetail> outline;
@@ -133,7 +133,7 @@ class PopupTextAsset : public PopupAsset {
 public:
     PopupTextAsset(const Dictionary &data, bool isPortrait);
 
-    // "center", "left", and anything else for the right.
+    // "center" or "left"; any other text aligns to the right.
     const std::string align;
     const std::string color;
     PopupFont font;
@@ -147,15 +147,14 @@ public:
     std::string text;
 
 protected:
-    // For those that find their text in another way.
+    // For subclasses that get their text in another way.
     struct WithoutText {};
     PopupText(const Dictionary &data, bool isPortrait, WithoutText) : PopupTextAsset(data, isPortrait) {}
 
     virtual void ProcessText(const Dictionary &data);
 };
 
-// Shows what a product costs. That is known only to the actions that sell something; with the helper of another one it
-// is a CastError.
+// Shows what a product costs. Needs a SaleActionHelper; any other helper throws a CastError.
 class PopupPrice final : public PopupText {
 public:
     PopupPrice(const Dictionary &data, bool isPortrait, const actions::DisplayableActionHelper &actionHelper);
@@ -167,15 +166,15 @@ private:
     const actions::SaleActionHelper &saleActionHelper;
 };
 
-// Counts down.
+// A label that counts down.
 class PopupTimer final : public PopupTextAsset {
 public:
     PopupTimer(const Dictionary &data, bool isPortrait);
     AssetType assetType() const override { return AssetType::Timer; }
 
-    // Of dates and times: "HH:mm:ss".
+    // A format for dates and times, such as "HH:mm:ss".
     const std::string format;
-    // Its end, in seconds since 1970.
+    // The end of the countdown, in seconds since 1970.
     const double timestamp;
 };
 

@@ -5,13 +5,13 @@
 #include <optional>
 #include <string>
 
-// What a popup says about itself as a whole.
+// The settings of a popup as a whole.
 namespace gs::crm::v3::popup::containers {
 
 // {"color": "#000000", "alpha": 150}
 struct PopupBackground {
     PopupBackground() = default;
-    // None is no background.
+    // Null means no background.
     explicit PopupBackground(const Dictionary &data);
 
     bool IsAvailable() const { return color.has_value(); }
@@ -20,16 +20,16 @@ struct PopupBackground {
     uint16_t alpha = 255;
 };
 
-// {"speed": 3, "direction": "up"}: where it travels, coming and going. The higher the speed, the sooner it is there.
+// {"speed": 3, "direction": "up"}: how the popup slides in or out. A higher speed takes less time.
 struct PopupAnimation {
     enum class PopupDirection : int32_t { left, right, up, down };
 
     PopupAnimation() = default;
-    // None does not move.
+    // Null means no movement.
     explicit PopupAnimation(const Dictionary &data);
 
     bool IsStatic() const { return !(speed > 0); }
-    // Another text than the names of the four is an APIError.
+    // Throws an APIError for any text but the names of the four directions.
     PopupDirection Direction() const;
 
     float speed = 0;

@@ -17,7 +17,7 @@ void CRMv3VideoBehaviour::Init(containers::PopupVideo &newAsset, RawImage &conta
     UpdateOptions();
 }
 
-// It may have been hidden until now, and a player under a hidden object stops.
+// The video may have been hidden until now, which stops its player.
 void CRMv3VideoBehaviour::OnEnabled() {
     UpdateOptions();
     if (HasPlayer())

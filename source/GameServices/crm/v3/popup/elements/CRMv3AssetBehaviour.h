@@ -17,18 +17,18 @@ public:
     virtual void OrientationDeactivated() {}
 };
 
-// The two orientations share a player, so the one that is seen has it.
+// A video. The elements of both orientations share a player, which is attached to the visible element.
 class CRMv3VideoBehaviour final : public CRMv3AssetBehaviour {
 public:
     static void Describe(TypeDescription<CRMv3VideoBehaviour> type);
 
-    // The element outlives this.
+    // newAsset must outlive this component.
     void Init(containers::PopupVideo &newAsset, RawImage &container, Owned<Texture2D> texture);
 
     void Dispose() override;
     void OrientationActivated() override;
     void OrientationDeactivated() override;
-    // Takes over the element's.
+    // Applies the current options of the asset.
     void UpdateOptions() const;
 
 protected:

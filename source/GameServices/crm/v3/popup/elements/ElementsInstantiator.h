@@ -7,13 +7,13 @@ namespace gs::crm::v3::popup::elements {
 // Builds the elements of a popup.
 class ElementsInstantiator {
 public:
-    // A new object of that name, which hangs from the lower left corner of its parent and has no size yet.
+    // Makes a new object of that name, which hangs from the lower left corner of its parent and has no size yet.
     using Instantiator = Delegate<RectTransform *(const std::string &objectName, SceneObject &parent)>;
     using ButtonCallback = Delegate<void(containers::PopupButton &button)>;
 
     explicit ElementsInstantiator(Instantiator instantiator) : _instantiator(std::move(instantiator)) {}
 
-    // The asset outlives what is built.
+    // The asset must outlive the returned component.
     CRMv3AssetBehaviour *InstantiateAsset(containers::PopupAsset &asset, const ButtonCallback &buttonCallback,
                                           SceneObject &parent) const;
 

@@ -21,7 +21,7 @@ void PopupTransition::Animate(bool intro, Action animFinished) {
     if (animation.IsStatic() || !IsActiveAndEnabled())
         return animFinished();
     RectTransform &transform = *GetRectTransform();
-    // An outro that comes early takes the place of the intro.
+    // An outro that begins during the intro ends the intro.
     if (isMoving)
         Arrive();
     Vector2 beyond;
@@ -43,7 +43,7 @@ void PopupTransition::Animate(bool intro, Action animFinished) {
 
 Vector2 PopupTransition::PositionBeyond(PopupAnimation::PopupDirection direction, bool intro) const {
     const CanvasScaler &scaler = Require(GetComponentInParent<CanvasScaler>(true), "canvas scaler");
-    // In the canvas's units. The canvas itself has its size only after the next layout.
+    // The size of the screen in units of the canvas. The canvas itself has its size only after the next layout.
     const Vector2 pixels(Screen::Size());
     const Vector2 screen = pixels / scaler.ScaleFactorFor(pixels);
     const Vector2 &present = GetRectTransform()->AnchoredPosition();

@@ -15,24 +15,25 @@ public:
     static void Describe(TypeDescription<PopupTransition> type);
 
     void Init(const containers::PopupAnimation &introAnimation, const containers::PopupAnimation &outroAnimation);
-    // Calls back when it is over: within this call where nothing moves, or nobody could see it. An intro with a fault
-    // is an error, while an outro with one is left out: the popup has to go.
+    // Calls the callback at the end of the movement, or at once if nothing moves or nobody could see it. In the intro,
+    // a mistake in the settings throws an error. In the outro it only skips the animation, as the popup must still
+    // close.
     void Animate(bool intro, Action animFinished);
 
 protected:
-    // Who hides the popup on its way finds it at the end of it.
+    // A popup that is hidden while it moves jumps to the end of the movement.
     void OnDisabled() override;
 
 private:
     Routine Move(Vector2 destination, float speed);
     void Arrive();
-    // Of the screen beyond which it begins or ends.
+    // The position outside the screen where the movement begins or ends.
     Vector2 PositionBeyond(containers::PopupAnimation::PopupDirection direction, bool intro) const;
 
     containers::PopupAnimation _introAnim;
     containers::PopupAnimation _outroAnim;
     Vector2 target;
-    // None while nothing moves.
+    // Empty unless the popup is moving.
     Action onArrival;
     bool isMoving = false;
 };

@@ -9,13 +9,13 @@ class PopupTimer;
 
 namespace gs::crm::v3::popup::transitions {
 
-// Has the label beside it count down by the servers' time, and stop at zero.
+// Makes the label on the same object count down to zero, by the servers' time.
 class TimerModule final : public Component {
 public:
     static void Describe(TypeDescription<TimerModule> type);
 
     void SetValues(const containers::PopupTimer &timer);
-    // As a clock shows it, so hours begin anew after 24, and days count from 1.
+    // The time left, in the format of a time of day: hours begin again after 24, and days count from 1.
     std::string TimeRemaining() const;
 
 private:
@@ -34,7 +34,7 @@ namespace gs::crm::v3::popup::ui {
 
 class Helper {
 public:
-    // In UTC, cut to 100 ns.
+    // Returns the time in UTC, truncated to 100 ns.
     static DateTime UnixTimestampToDateTime(double unixTime);
     static double DateTimeToUnixTimestamp(const DateTime &dateTime, bool toUniversal);
 };
