@@ -4,27 +4,27 @@
 
 namespace Tarrowby {
 
-// Adds what is known of an event to other records of analytics.
+// Summarises an event for other analytics records.
 class IEventTrackingDataSummaryProvider {
 public:
     virtual ~IEventTrackingDataSummaryProvider() = default;
-    // None for no model.
+    // Null for a null model.
     virtual Dictionary GetTrackingDataSummary(Norvex::IEventModel *model) const = 0;
 };
 
-// The base of the components by which events tell analytics. Each family says what it is called and how far it has
-// come; a model that is no quest has not come anywhere.
+// The base of the components that report events to analytics. Each family of events has a subclass, which provides the
+// ids and the quantities.
 class BaseEventTracking : public AbstractEventTracking, public IEventTrackingDataSummaryProvider {
 public:
     void Activate(Norvex::IEventModel &model) override { TrackStart(model); }
     void Progress(Norvex::IEventModel &model) override { TrackProgress(model); }
     void Complete(Norvex::IEventModel &model) override { TrackProgress(model); }
 
-    // "not_standardized" for an event that doesn't tell.
+    // "not_standardized" for an event without a player-facing state.
     virtual std::string GetStateString(Norvex::IEventModel &model) const;
     virtual std::string GetEventId(Norvex::IEventModel &model) const = 0;
     virtual std::string GetSubEventId(Norvex::IEventModel &model) const { return model.Id(); }
-    // In percent.
+    // In percent; 0 for an event that is no quest.
     virtual int32_t GetCompletionRate(Norvex::IEventModel &model) const;
     virtual int32_t GetRequiredQuantity(Norvex::IEventModel &) const { return 0; }
     virtual std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &) const { return {}; }

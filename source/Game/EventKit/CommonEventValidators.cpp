@@ -38,7 +38,7 @@ private:
 };
 DESCRIBED_TYPE(EventModelIsFeaturedValidator, "Tarrowby.EventModelIsFeaturedValidator")
 
-// The event stands so with the player.
+// Passes if the event is in the chosen player-facing state.
 class EventModelPlayerFacingStateValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &model) override {
@@ -78,7 +78,7 @@ private:
 };
 DESCRIBED_TYPE(EventFeaturedValidator, "Tarrowby.EventFeaturedValidator")
 
-// One event passes all of the validators.
+// Passes if one event passes all of the validators.
 class RequireEventModelValidator final : public AssetValidator {
 public:
     bool IsValid() override {
@@ -99,7 +99,7 @@ private:
 };
 DESCRIBED_TYPE(RequireEventModelValidator, "Tarrowby.RequireEventModelValidator")
 
-// The first one is still active, but out of time.
+// Passes if the first event of the class is still active, but out of time.
 class QuestNoTimeLeftPopupValidator final : public AssetValidator {
 public:
     bool IsValid() override {
@@ -118,7 +118,7 @@ DESCRIBED_TYPE(QuestNoTimeLeftPopupValidator, "Tarrowby.QuestNoTimeLeftPopupVali
 
 // --- About the quests of a class ---
 
-// The first one in this state that is a T, or none.
+// Returns the first quest of exactly this class that is in this state, if it also implements T; else null.
 template <typename T>
 static T *FindQuestInState(const Type *type, QuestModelState state) {
     for (IQuestModel *quest : FindModels<IQuestModel, IQuestModelManager>()) {
@@ -161,7 +161,7 @@ private:
 };
 DESCRIBED_TYPE(SequencedQuestComingSoonPopupValidator, "Tarrowby.SequencedQuestComingSoonPopupValidator")
 
-// --- Whether an event's content is on the device. They ignore the model. ---
+// --- About an event's content: whether it is on the device ---
 
 class EventFeatureServiceReadyValidator final : public AbstractEventModelValidator {
 public:

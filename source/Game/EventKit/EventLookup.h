@@ -4,7 +4,7 @@
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Services.h"
 
-// How to find live events by the interface that a caller needs. None are found where the game has no such manager.
+// Finds live events by the interface that a caller needs. Finds nothing if the game has no manager for them.
 namespace Tarrowby {
 
 template <typename T>
@@ -24,7 +24,7 @@ T *FindFirstActiveEvent() {
     return active == events.end() ? nullptr : *active;
 }
 
-// Of one family, such as IQuestModelManager.
+// Returns the events of one family. Manager is the interface of that family's manager, such as IQuestModelManager.
 template <typename T, std::derived_from<Norvex::IModelManager> Manager>
 std::vector<T *> FindModels() {
     const auto *manager = Norvex::Services::Container().ResolveOpt<Manager>();

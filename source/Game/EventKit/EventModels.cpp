@@ -29,7 +29,7 @@ void EventModel::Add(const Type &type) {
     }
 }
 
-// As the game gets them: the calendar puts numbers in place of "{drawn}" and its other marks.
+// Puts numbers in place of "{drawn}" and the calendar's other placeholders, as the game gets the settings.
 static Value WithoutMarks(const Value &settings) {
     Value filledIn = settings.Clone();
     const auto fill = [](const auto &self, Value &value) -> void {
@@ -68,7 +68,7 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &settings,
         unknown.emplace(key);
     for (const EventSettings *mark : marks) {
         for (const EventSettings::Setting &setting : mark->settings) {
-            // Several classes may read it.
+            // Another class may read the same setting, and its slip is to be reported only once.
             const bool isNew = names.insert(setting.key).second;
             for (const auto &[key, value] : settings) {
                 if (key != setting.key && (setting.key != "*" || !unknown.contains(key)))
@@ -140,12 +140,12 @@ void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &
                                         ? Format("expected a number, found {0}", NameOfKind(value))
                                     : key == "rewards" && IsReward(value) ? "expected several rewards, found one"
                                                                           : "";
-        // A table knows better what belongs there.
+        // Keeps a slip that was found by a class's mark, since its text is more exact.
         const auto told = std::ranges::find(slips, path, &SettingSlip::path);
         if (!problem.empty() && told != slips.end()) {
             told->isInItem = false;
         } else if (!problem.empty()) {
-            // What is wrong inside goes with the whole.
+            // This slip replaces those inside the value.
             std::erase_if(slips, [&](const SettingSlip &slip) {
                 return std::ranges::mismatch(path, slip.path).in1 == path.end();
             });
@@ -169,14 +169,14 @@ void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<Settin
     }
 }
 
-// --- Those of the content ---
+// --- The content's models ---
 
 static Value ReadTree(const std::string &file) {
     const std::optional<std::string> text = FileMemory::Read(ContentFolder() / file);
     try {
         return text ? Json::Parse(*text) : Value();
     } catch (const Error &) {
-        // Whoever loads the file tells.
+        // The error is reported when the game loads the file.
         return {};
     }
 }
@@ -225,7 +225,7 @@ void EventModels::Add(const std::string &asset, bool isForUserEvents) {
         for (const Type *known : Foundation::Detail::TypesNamed(name))
             model->isDeclared |= known->OwnMarks().Find<EventSettings>() != nullptr;
     }
-    // Components stand in the file, or are shared by several.
+    // The model's components are described in its own file, or in a shared one.
     ForEachText(file, [&](std::string_view key, std::string_view text) {
         if (key == "type")
             AddClass(*model, text);

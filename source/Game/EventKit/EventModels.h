@@ -11,25 +11,25 @@ namespace Tarrowby {
 
 class EventSettings;
 
-// What plays one event out: its model with all bases, and the components that the model's file names.
+// The classes that read one event's settings: its model with all bases, and the components that the model's file names.
 class EventModel {
 public:
     using SettingSlip = Kelvane::CommonSdk::SettingSlip;
 
-    // Takes the marks of the class and of its bases.
+    // Adds the marks of the class and its bases: EventSettings and EventScores.
     void Add(const Type &type);
 
-    // The model itself has a mark. Until then nobody knows all of its settings.
+    // Whether the model's own class is marked with EventSettings. If not, unknown settings aren't reported.
     bool isDeclared = false;
-    // Else it plays out a quest, a competition or the like.
+    // False for the model of a quest, a competition or the like.
     bool isForUserEvents = false;
-    // Those that it counts by itself.
+    // The scores that the model counts by itself.
     std::set<std::string, std::less<>> scores;
-    // A component may be told in its file which setting is its own.
+    // Settings whose names stand in the model's file, such as those that its components are to read.
     std::set<std::string, std::less<>> namedByFile;
 
-    // Each with its path: "tasks: expected a list, found a number". Those without a name in any mark are unknown:
-    // 'There is no setting "maxWin"; did you mean "maxWins"?'
+    // Each slip has its path: "tasks: expected a list, found a number". A setting that no mark names is unknown: 'There
+    // is no setting "maxWin"; did you mean "maxWins"?'
     std::vector<SettingSlip> FindSlips(const Dictionary &settings) const;
 
 private:
@@ -38,24 +38,24 @@ private:
                                               const std::set<std::string, std::less<>> &alsoKnown);
     static void AddSlipsInside(const Value &value, const std::vector<const EventSettings *> &marks,
                                const std::vector<std::string> &path, std::vector<SettingSlip> &slips);
-    // Wherever they stand: an amount that is no number would take the whole event away.
+    // Checks rewards anywhere in the tree: an amount that is no number would keep the whole event from being read.
     static void AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips);
-    // Records that can't do without something.
+    // Adds a slip for each record that lacks a required setting.
     void AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const;
 
     std::vector<const EventSettings *> marks;
 };
 
-// The models of the content's lists, as the calendar names them: by their assets or their classes.
+// All event models in the content, by the names that the calendar uses: those of their assets or their classes.
 class EventModels {
 public:
-    // Reads them from the content folder. Then any thread may ask.
+    // Reads the models from the content folder. Afterwards, any thread may use the object.
     EventModels();
 
-    // None where no list has it.
+    // Null for an unknown name.
     const EventModel *Find(std::string_view name) const;
     const std::set<std::string, std::less<>> &Names() const { return names; }
-    // None for a model that isn't there.
+    // Empty for an unknown model.
     std::vector<Kelvane::CommonSdk::SettingSlip> FindSlips(std::string_view model, const Dictionary &settings) const;
 
 private:

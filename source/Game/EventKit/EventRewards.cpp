@@ -48,7 +48,7 @@ std::shared_ptr<RewardModel> EventTokenReward::Generate(int32_t count, bool doVa
     return doValidation && !Validate() ? nullptr : EventBoundReward::Generate(count, doValidation);
 }
 
-// The counters of quests
+// --- Counters of quests ---
 
 void GenericQuestReward::Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) {
     if (auto *quest = dynamic_cast<IBaseQuestModel *>(source))
@@ -57,7 +57,7 @@ void GenericQuestReward::Apply(int32_t count, IRewardSource *source, RewardModel
 }
 
 void GenericQuestReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
-    // Such as what a task pays on top, for no right answer.
+    // Some rewards have no quantity, such as the extra reward of a task without a right answer.
     if (model.Quantity == 0)
         return;
     const bool activeOnly = GetIsActiveOnly(model);

@@ -6,12 +6,12 @@ namespace Norvex {
 class IEventModel;
 }
 
-// Rewards that are moves in a live event.
+// Rewards that bring the player on in a live event.
 namespace Tarrowby {
 
 class IBaseQuestModel;
 
-// For one kind of event. A model is granted as its bare quantity.
+// A reward for one kind of event. Only the quantity of its reward model is used.
 class EventBoundReward : public ClientRewardStrategy {
 public:
     using ClientRewardStrategy::Apply;
@@ -21,13 +21,14 @@ public:
     static void Describe(TypeDescription<EventBoundReward> type);
 
 protected:
-    // May be none.
+    // May return null.
     virtual Norvex::IEventModel *FindEvent() const = 0;
-    // A grant with the event as its source, which announces itself.
+    // Calls Apply with the event as the source. Returns false, since Apply has already announced the reward.
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 
-// It can be had while its event is active and has not come to its end. Else it is handed back for its substitute.
+// Can be granted while its event is active and hasn't come to its end. Otherwise it goes into fallbackList, to be
+// replaced.
 class EventTokenReward : public EventBoundReward, public Norvex::IValidateable {
 public:
     using EventBoundReward::Apply;
@@ -41,8 +42,8 @@ protected:
     virtual void GiveTo(Norvex::IEventModel &event, int32_t count) const = 0;
 };
 
-// Adds to the counter of a quest that is named like its key: of the quest that a model's data names, or of the one
-// that is the source of a bare quantity.
+// Adds to a quest's counter that is named like the reward's key. The quest is the one that the reward model's data
+// names; for a bare quantity, it is the reward's source.
 class GenericQuestReward final : public ClientRewardStrategy {
 public:
     static constexpr std::string_view RewardModelQuestIdKey = "targetQuestId";

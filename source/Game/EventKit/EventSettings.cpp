@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 template <typename T>
 static bool Converts(const Value &value) {
-    // A comma parts thousands, so "2,5" would be 25.
+    // The conversion ignores commas, so it would read "2,5" as 25.
     const bool isAmbiguous = std::floating_point<T> && value.IsText() && Contains(value.AsText(), ",");
     return value.IsNull() || (!isAmbiguous && TryConvert<T>(value).has_value());
 }
@@ -57,7 +57,7 @@ EventSettings ProgressCoordinatorSettings() {
     return EventSettings()
         .Has<Dictionary>("multiplierWinStreakConfig", EventSettings().Has<int32_t>("*"))
         .Has<float>("scaleIncreasePercentPerPoint", "maxScaleIncreasePercent")
-        // All others are points, also by the number of the attempt.
+        // All other settings are numbers of points. Their keys may also be numbers of attempts, such as "1".
         .Has<int32_t>("*");
 }
 

@@ -14,24 +14,26 @@ namespace Tarrowby {
 //     type.Base<BaseQuestModel>().Mark(EventSettings().Has<int32_t>("maxWins", "minWins").Has<List>("tasks"));
 //     type.Base<AbstractGemModel>().Mark(EventSettings().Reads<StampCardEventGemCustomData>());
 //
-// It names all that the class asks for, also what no event sets today: every other setting is told as a slip. Whoever
-// reads an event's settings from outside, such as its popup, leaves the mark to the model.
+// The mark names all settings that the class asks for, also those that no event sets today: every other setting is
+// reported as a slip. A class that reads an event's settings from outside, such as its popup, needs no mark: the
+// model's names them.
 class EventSettings {
 public:
     using SettingSlip = Kelvane::CommonSdk::SettingSlip;
 
-    // Read by ConfigData<T>, or straight from ConfigTree().
+    // Names settings that the class reads by ConfigData<T>, or straight from ConfigTree().
     template <typename T>
     EventSettings &Has(std::convertible_to<std::string_view> auto... keys) {
         (Add(keys, typeid(T)), ...);
         return *this;
     }
-    // A dictionary with these settings, or a list with them in each item, also within lists. Each class names what it
-    // reads of them. What is wrong there is only told: without the item, the prizes behind it would move up.
+    // Names a setting that is a dictionary with the settings "inside", or a list, also a nested one, of such
+    // dictionaries. Each class names only what it reads itself. Slips in an item are reported, but the item stays:
+    // without it, the prizes behind it would move up.
     //
     //     .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards"))
     //
-    // "*" stands for each key that isn't named before it, where designers make them up.
+    // "*" stands for each key that isn't named before it, where designers make up the keys.
     //
     //     .Has<Dictionary>("rewardTracks", EventSettings().Has<Dictionary>("*", EventSettings().Has<List>("tiers")))
     template <typename T>
@@ -40,8 +42,8 @@ public:
         settings.back().inside = std::make_shared<const EventSettings>(std::move(inside));
         return *this;
     }
-    // Everything that the record has, as GetGemEventData reads it. One that describes no fields asks for its keys by
-    // itself: then Has names them, too.
+    // Names all fields of the record T, which GetGemEventData reads. If T describes no fields and asks for its keys by
+    // itself, name them with Has, too.
     template <typename T>
     EventSettings &Reads() {
         Record &record = records.emplace_back();
@@ -67,17 +69,17 @@ private:
     struct Setting {
         std::string key;
         std::string_view expected;
-        // By the conversion of the read itself.
+        // Whether the value converts to the setting's type, in the same way as when the game reads it.
         bool (*fits)(const Value &value);
-        // Of a dictionary or a list's items, where it is known.
+        // The settings within a dictionary or a list's items, if known.
         std::shared_ptr<const EventSettings> inside;
     };
 
     struct Record {
-        // None for one that describes no fields.
+        // Null for a record that describes no fields.
         const FieldType &(*type)() = nullptr;
         std::vector<SettingSlip> (*read)(const Dictionary &settings) = nullptr;
-        // Throws where it can't do without something.
+        // Throws if a required setting is missing.
         void (*make)(const Dictionary &settings) = nullptr;
     };
 
@@ -87,12 +89,12 @@ private:
     std::vector<Record> records;
 };
 
-// What all standardized events read.
+// The settings that all standardized events read.
 EventSettings StandardizedSettings();
-// What a reward is read from, by itself or in a table of payouts.
+// The settings of a single reward, and below, those of a table of payouts.
 EventSettings RewardSettings();
 EventSettings PayoutTableSettings();
-// What coordinators read, each of them a part.
+// The settings of all progress coordinators together.
 EventSettings ProgressCoordinatorSettings();
 
 }

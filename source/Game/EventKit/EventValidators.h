@@ -10,21 +10,21 @@
 
 namespace Tarrowby {
 
-// The bases of validators that ask live events. Those of one family lie in its directory. Whatever is missing makes a
-// validator fail: a manager, a model, or the class that a setting names.
+// Base classes of validators that ask live events; the validators of one family are in its own directory. A validator
+// fails if something is missing: a manager, a model, or the class that a setting names.
 
 std::vector<Norvex::IEventModel *> FindEventsOfType(const Norvex::ModelKind &kind);
-// Without starting a download. One that the game doesn't know is not ready.
+// Whether the feature's content is on the device; false for an unknown feature. Starts no download.
 bool IsFeatureReady(const Type *featureType);
 
-// Judges the model that its caller holds, such as that of a badge.
+// Judges one event model, which its caller passes in, such as a badge with its event.
 using AbstractEventModelValidator = AbstractModelValidator<Norvex::IEventModel>;
 
-// Looks for an event of the class "eventTypeName" that passes.
+// Passes if one of the events of the class "eventTypeName" is valid by the subclass's rule.
 class ScriptableValidatedEventValidator : public Norvex::AssetValidator {
 public:
     bool IsValid() override { return ValidatedEventModel() != nullptr; }
-    // The first one, or none.
+    // The first valid event, or null.
     Norvex::IEventModel *ValidatedEventModel();
 
     static void Describe(TypeDescription<ScriptableValidatedEventValidator> type);
@@ -36,7 +36,7 @@ private:
     Norvex::ModelKind eventTypeName;
 };
 
-// The event wants its popup to come by itself, now that it has begun or ended.
+// Passes if an event wants its popup to open by itself, since it has just begun or ended.
 class AutoPopEventPopupValidator : public ScriptableValidatedEventValidator {
 public:
     enum class AutoPopOn : int32_t { Activation, Deactivation };
@@ -81,9 +81,9 @@ public:
 
 protected:
     void Initialize() override;
-    // None before the app is initialised.
+    // The events of the class "eventTypeName"; none before the app is initialised.
     std::vector<Norvex::IEventModel *> GetEvents() const;
-    // The first of them that passes the rule, or none.
+    // The first event that passes the rule, or null.
     template <typename Model>
     Model *FindInEvents(bool (*rule)(Model &)) const {
         for (Norvex::IEventModel *model : GetEvents()) {
@@ -98,7 +98,7 @@ private:
     bool isInitialized = false;
 };
 
-// The same, once until the app ends.
+// Like its base class, but passes only once until the app ends.
 class RunOnceSequencedEventValidator : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &context) override;
@@ -109,7 +109,7 @@ private:
     bool alreadyRun = false;
 };
 
-// The first event of the class "eventTypeName" has not explained itself yet, and counts as having done so from now on.
+// Passes if the first event of the class "eventTypeName" hasn't shown its introduction yet, and marks that as shown.
 class RunOncePerEventValidator : public Norvex::AssetValidator {
 public:
     bool IsValid() override;
@@ -120,20 +120,20 @@ private:
     Norvex::ModelKind eventTypeName;
 };
 
-// --- Kinds for RULE_VALIDATOR. The rule takes a model, by the interface that it needs. ---
+// --- Kinds of validators for RULE_VALIDATOR. The rule's parameter is the interface that it needs of the model. ---
 
-// The model that the validator is asked about. A rule that takes nothing ignores it.
+// Asks the rule about the model that the caller passes in. A rule without a parameter ignores the model.
 template <typename Self>
 using EventModelRule = DataRule<Self, AbstractEventModelValidator, Norvex::IEventModel>;
 
-// Each of the class "eventTypeName" until one passes, which is then the validated one.
+// Passes if the rule holds for an event of the class "eventTypeName". The first such event is the validated one.
 template <typename Self>
 struct ValidatedEventRule : ScriptableValidatedEventValidator {
     using RuleBase = ScriptableValidatedEventValidator;
     bool IsModelValid(Norvex::IEventModel &model) override { return AskRule(&Self::Holds, &model); }
 };
 
-// Each of the class "eventTypeName" until one passes, however often the map has asked.
+// Passes each time that the rule holds for an event of the class "eventTypeName".
 template <typename Self>
 struct EventListRule : SequencedEventPopupValidator {
     using RuleBase = SequencedEventPopupValidator;

@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// What events of any family may be besides.
+// Interfaces that events of any family may implement.
 
-// Where an event is put forward, as bits.
+// The places where an event is featured, as bit flags.
 enum class FeaturedEventType : int32_t { None = 0, WelcomeScreen = 1, Badge = 2, InGameBanner = 4 };
 
 class IFeaturedEvent {
@@ -16,7 +16,7 @@ public:
     virtual ~IFeaturedEvent() = default;
     virtual FeaturedEventType IsFeatured() const = 0;
 
-    // In every one of these places.
+    // Whether all of these places feature the event.
     bool IsFeaturedIn(FeaturedEventType places) const {
         return (int32_t(IsFeatured()) & int32_t(places)) == int32_t(places);
     }
@@ -27,14 +27,14 @@ public:
     virtual ~IProgressEvent() = default;
     virtual bool CanMakeProgressOnLevelWin() const = 0;
     virtual bool WillLoseProgressOnLoss() const { return false; }
-    // Since the player has last seen it.
+    // Whether the event has progressed since the player last saw it.
     virtual bool HasProgressed() const { return false; }
     virtual bool MilestoneReached() const { return false; }
-    // The player has seen how far it has come.
+    // Called when the player has seen the event's progress.
     virtual void RefreshLastProgress() {}
 };
 
-// A lost level may bring it on, too.
+// An event in which the player may progress by a lost level, too.
 class ICanProgressOnLoss {
 public:
     virtual ~ICanProgressOnLoss() = default;
@@ -46,12 +46,12 @@ class IEventTracking {
 public:
     virtual ~IEventTracking() = default;
     virtual void Activate(Norvex::IEventModel &) {}
-    // After a level.
+    // Called after a level.
     virtual void Progress(Norvex::IEventModel &model) = 0;
     virtual void Complete(Norvex::IEventModel &) {}
 };
 
-// The base of those that designers set.
+// The base of tracking components that designers set.
 class AbstractEventTracking : public DataAsset, public IEventTracking {
 public:
     void Activate(Norvex::IEventModel &model) override = 0;
@@ -68,15 +68,15 @@ public:
     virtual void RefreshLastPosition() = 0;
 };
 
-// It keeps values of its own, which are saved with its state.
+// An event that keeps values of its own, which are saved with its state.
 class IHasStateData {
 public:
     virtual ~IHasStateData() = default;
-    // The default stands for what is missing or null.
+    // Returns defaultValue if the value is missing or null.
     virtual Value GetStateData(std::string_view name, const Value &defaultValue) const = 0;
     virtual void SetStateData(std::string_view name, const Value &value) = 0;
 
-    // Here also for what does not convert.
+    // Also returns defaultValue if the value doesn't convert to T.
     template <typename T>
     T GetStateData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
         return TryConvert<T>(GetStateData(name, Value(defaultValue))).value_or(defaultValue);
@@ -93,7 +93,7 @@ public:
 class IUnderAgeSafe {
 public:
     virtual ~IUnderAgeSafe() = default;
-    // It may be shown to this player.
+    // Whether it may be shown to this player.
     virtual bool IsUnderAgeSafe() const = 0;
 };
 
@@ -128,19 +128,19 @@ public:
     virtual void SetEventWasStarted(bool value) = 0;
     virtual bool IsTerminated() const = 0;
     virtual void SetIsTerminated(bool value) = 0;
-    // Levels that were loaded while it was switched off, and not terminated yet.
+    // The number of levels that were loaded since the event ended.
     virtual int32_t TerminateLevelsPlayed() const = 0;
     virtual void SetTerminateLevelsPlayed(int32_t value) = 0;
-    // Its popup is still to show that it has ended.
+    // Whether the popup must still show that the event has ended.
     virtual bool PendingAutoPopOnEndState() const = 0;
     virtual void SetPendingAutoPopOnEndState(bool value) = 0;
 };
 
-// What designers set for an event with such a state. The times are in milliseconds.
+// What designers set for a standardized event. The times are in milliseconds.
 class IStandardizedEventConfig {
 public:
     virtual ~IStandardizedEventConfig() = default;
-    // An event that has ended goes after so many levels, so much time in play, or so much time.
+    // An ended event disappears after this many levels, this much time in play, or this much time.
     virtual int32_t LevelsToTerminate() const = 0;
     virtual int64_t TimeToTerminateInPlay() const = 0;
     virtual int64_t TimeToTerminateMax() const = 0;
@@ -148,7 +148,7 @@ public:
     virtual bool AutoPopupOnDeactivate() const = 0;
 };
 
-// It explains itself the first time.
+// An event that explains itself the first time.
 class IEventFTUE {
 public:
     virtual ~IEventFTUE() = default;

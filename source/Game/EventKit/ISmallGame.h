@@ -6,15 +6,15 @@
 
 namespace Tarrowby {
 
-// An event in whose popup the player plays with what won levels have brought. This is what he sees at a glance.
+// An event in whose popup the player plays with what won levels have brought.
 class ISmallGame {
 public:
     struct Standing {
-        // What he has to play with: "12", or "1/3" for the steps of a way.
+        // The player's supply for playing, such as "12"; or the steps that he has made, such as "1/3".
         std::string Held;
-        // What the next won level brings; 0 where it would bring nothing.
+        // What the next won level adds to the supply; 0 if nothing.
         int32_t PerWin = 0;
-        // What he plays for now. None when all is won.
+        // The prize that the player plays for now. Empty when all is won.
         Norvex::RewardModels NextPrize;
     };
 

@@ -22,16 +22,16 @@ using Norvex::AbstractConfigRoot;
 
 namespace {
 
-// Under this root stand the settings of the calendar's entries, by their names.
+// The root that holds the settings of the calendar's entries, by the names of the entries.
 constexpr std::string_view USER_EVENTS = "userEvents";
 
-// Those that reach the game without a class of their own, and those with which a class puts the player into groups: it
-// must not do so when changes are only looked at. All names in them are free.
+// Roots in which any name is allowed: those without a class of their own, and those whose class puts the player into
+// groups, which mustn't happen when changes are only checked.
 constexpr std::string_view FREE_ROOTS[] = {
     "abGroups", "experiments", "logging_filter", "offlineExperiments", "offlineExperimentsRemoval", "__gs", "_gs"};
 bool IsFree(const std::string &root) { return std::ranges::count(FREE_ROOTS, root) > 0; }
 
-// With values such as the backend puts in place of its marks.
+// Returns the tree with sample values in place of the backend's "@" placeholders.
 Value WithoutMarks(const Value &tree) {
     if (tree.IsList()) {
         const List items;
@@ -50,14 +50,14 @@ Value WithoutMarks(const Value &tree) {
     return members;
 }
 
-// As the game does it.
+// Returns the game's own tree with the live one laid over it, as in the game.
 Dictionary Laid(const Dictionary &own, const Dictionary &live) {
     const Dictionary all = Data::Clone(own);
     Kelvane::CommonSdk::LayOver(all, Data::Clone(live));
     return all;
 }
 
-// None where there is no such entry.
+// Null if the calendar has no such entry.
 Dictionary OwnSettingsOf(const std::string &userEvent) {
     const std::optional<std::string> entry =
         ContentLoader::Current().LoadText("backend/calendar/" + userEvent + ".json");
@@ -65,7 +65,7 @@ Dictionary OwnSettingsOf(const std::string &userEvent) {
     return event ? Data::Opt<Dictionary>(event, "data", Dictionary()) : nullptr;
 }
 
-// What isn't set stays the event's own.
+// An event keeps its own value for each setting that the live configuration lacks.
 std::vector<SettingSlip> FindSlipsInEvent(const Dictionary &own, const Dictionary &live) {
     return EventModels().FindSlips(Data::Opt<std::string>(own, "className", ""), Laid(own, live));
 }
@@ -74,7 +74,7 @@ Dictionary OwnTreeWith(const std::string &root) {
     return Norvex::ReadBaseConfiguration(ContentLoader::Current(), "roots", {root});
 }
 
-// As the game will read them, in new objects.
+// Reads the tree as the game will, into new objects.
 std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key, const Value &tree) {
     std::vector<std::shared_ptr<AbstractConfigRoot>> roots;
     if (IsFree(key))
@@ -86,7 +86,8 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     return roots;
 }
 
-// What the backend has under the root, below that key. Of what can't be read, its own check tells.
+// Returns the backend's tree for the root, below the root's key. Empty if that can't be read, which another check
+// reports.
 Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
     const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
     try {
@@ -100,7 +101,7 @@ Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
     }
 }
 
-// Why nobody could get on with them; empty if there is no reason.
+// Why nobody could play with these roots; empty if all is well.
 std::string ProblemOf(const std::vector<std::shared_ptr<AbstractConfigRoot>> &roots) {
     try {
         for (const auto &root : roots)
@@ -119,7 +120,7 @@ std::string ProblemOf(const std::string &root, const Dictionary &configuration) 
     }
 }
 
-// What nothing in the game reads. Some roots keep a part as it is, and read it for their check.
+// Finds settings that nothing in the game reads. Runs the roots' checks, too, since some settings are only read there.
 std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &configuration) {
     const Value *const tree = configuration.Find(root);
     if (!tree || IsFree(root))
@@ -129,7 +130,7 @@ std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &c
         static_cast<void>(ProblemOf(roots));
         return watch.UnaskedKeys(*tree);
     }
-    // The workbench's, which players don't have.
+    // This root is the workbench's, which players don't have.
     if (root == "levelPlayerLite")
         return {};
     std::set<std::string> names;
@@ -138,7 +139,7 @@ std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &c
     return {{{}, Format("No part of the configuration is called \"{0}\"{1}", root, SuggestionFrom(names, root)), true}};
 }
 
-// Those that lie in the tree, which is a part of what was read.
+// Leaves out the slips whose path leads to nothing in the tree.
 std::vector<SettingSlip> Within(const Value &tree, std::vector<SettingSlip> slips) {
     std::erase_if(slips, [&](const SettingSlip &slip) { return !slip.path.empty() && slip.ValueIn(tree).IsNull(); });
     return slips;
@@ -146,14 +147,14 @@ std::vector<SettingSlip> Within(const Value &tree, std::vector<SettingSlip> slip
 
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find_first_of(".["))); }
 
-// "game.map" holds "game.map.isLong" and "game.map[2]".
+// Whether the path is the outer one or lies below it, as "game.map.isLong" and "game.map[2]" lie below "game.map".
 bool IsWithin(const std::string &path, const std::string &outer) {
     const auto steps = [](const std::string &text) { return Replace(Replace(text, "[", "."), "]", "") + "."; };
     return steps(path).starts_with(steps(outer));
 }
 
-// Of a list, players have the live configuration's or the game's own. So what changes an item of one that only the game
-// has, or adds one by "<<", would leave them with nothing else of it.
+// Players get a list either from the live configuration or from the game itself. So if only the game has the list, a
+// change to one item, or an item added by "<<", would cost them the rest of the list.
 bool IsOfMissingList(const std::string &path, const Dictionary &own, const Dictionary &live) {
     for (size_t end = path.find_first_of("[<"); end != path.npos; end = path.find_first_of("[<", end + 1)) {
         const std::string list = path.substr(0, end);
@@ -176,7 +177,7 @@ public:
             } catch (const Error &error) {
                 slips.push_back({i, Format("{0}: {1}", paths[i], error.Message())});
             }
-            // The others aren't to blame for it.
+            // A faulty change is left out again, so that later changes aren't blamed for it.
             if (std::any_of(slips.begin() + ptrdiff_t(before), slips.end(),
                             [](const Slip &slip) { return !slip.isIdle; }))
                 applied.RemoveAt(applied.Count() - 1);
@@ -191,17 +192,17 @@ private:
         first.Resize(count);
         return Data::ApplyDeltaInPlace(Data::Clone(live), first);
     }
-    // What players would get.
+    // Returns what players would get with the changes so far.
     Dictionary Changed(const Dictionary &own, const Dictionary &live) const {
         return Laid(own, WithFirst(applied.Count(), live));
     }
-    // What nothing reads below the place, if the change has to do with it.
+    // Reports a setting that nothing reads, if the change touches it. The slip's path begins at "place".
     void AddIdle(size_t change, const std::string &place, const SettingSlip &slip) {
         const std::string unread = slip.path.empty() ? place : place + "." + slip.PathText();
         if (IsWithin(unread, paths[change]) || IsWithin(paths[change], unread))
             slips.push_back({change, Format("{0}: it changes nothing. {1}", unread, slip.problem), true});
     }
-    // Whether it can't be read.
+    // Reports values that can't be read. Returns whether there are any.
     bool AddUnfit(size_t change, const Dictionary &own, const Dictionary &live, const Dictionary &changed) {
         if (IsOfMissingList(paths[change], own, WithFirst(applied.Count() - 1, live))) {
             slips.push_back({change, Format("{0}: players would get nothing else of this list, which the live "
@@ -241,7 +242,7 @@ private:
                 slips.push_back({change, place + (slip.path.empty() ? ": " : ".") + slip.ToString()});
     }
 
-    // With all changes, since some are only right together.
+    // Checks each root with all changes, since some are only right together.
     void CheckRoots() {
         std::map<std::string, size_t> lastChanges;
         for (size_t i = 0; i < paths.size(); ++i)
@@ -251,7 +252,7 @@ private:
                 lastChanges.erase(RootOf(paths[slip.change]));
         for (const auto &[root, last] : lastChanges) {
             const Dictionary own = OwnTreeWith(root), live = LiveTreeWith(root, own);
-            // What was so before isn't the fault of these.
+            // Reports only problems that the changes have caused.
             if (const std::string problem = ProblemOf(root, Changed(own, live));
                 !problem.empty() && problem != ProblemOf(root, Laid(own, live)))
                 slips.push_back({last, Format("{0}: {1}", root, problem)});
@@ -260,7 +261,7 @@ private:
 
     const List deltas;
     const std::vector<std::string> paths;
-    // Those that can be read, up to the one that is looked at.
+    // The changes that can be read, up to the one that is being checked.
     const List applied;
     std::vector<Slip> slips;
 };
@@ -298,7 +299,7 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &s
     return Within(live, FindUnread(root, all));
 }
 
-// The innermost value without which there is no such problem.
+// Returns the path to the innermost value without which the problem is gone.
 static std::vector<std::string> PlaceOf(const std::string &problem, const std::string &root, const Dictionary &whole) {
     SettingSlip slip{{root}, problem};
     const auto isToBlame = [&](std::string_view key) {
@@ -317,14 +318,14 @@ static std::vector<std::string> PlaceOf(const std::string &problem, const std::s
     return {slip.path.begin() + 1, slip.path.end()};
 }
 
-// What nothing reads, and why nobody could get on with it.
+// Finds settings in one of the game's own roots that nothing reads, and values with which nobody could play on.
 static std::vector<SettingSlip> FindSlipsInOwn(const std::string &root) {
     const Dictionary whole = OwnTreeWith(root);
     std::vector<SettingSlip> slips;
     try {
         slips = FindUnread(root, whole);
     } catch (const Error &) {
-        // That is the problem.
+        // ProblemOf reports it below.
     }
     if (const std::string problem = ProblemOf(root, whole); !problem.empty())
         slips.push_back({PlaceOf(problem, root, whole), problem});
@@ -345,7 +346,7 @@ std::vector<OwnSlip> FindSlipsInOwnRoots() {
                     if (!slip.path.empty() || part == parts.back())
                         slips.push_back({part, std::move(slip)});
         } catch (const Error &) {
-            // The game tells of a file that is no JSON.
+            // The game itself reports a file that is no JSON.
         }
     }
     return slips;

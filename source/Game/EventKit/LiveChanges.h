@@ -2,27 +2,29 @@
 
 #include "CommonSdk/Data/SettingSlip.h"
 
-// Looks through what producers change of the live configuration, before it goes out to all players: one value that
-// can't be read ends the reading of its whole root, and with some nobody gets on (AbstractConfigRoot::Check).
+// Checks producers' changes to the live configuration before they go out to all players: a single value that can't be
+// read ends the reading of its whole root, and some values would keep everybody from playing
+// (AbstractConfigRoot::Check).
 namespace Tarrowby::LiveChanges {
 
 struct Slip {
-    // The one that is to blame.
+    // The index of the change that is to blame.
     size_t change = 0;
     std::string problem;
-    // It changes nothing, and does no harm.
+    // Whether the change merely has no effect.
     bool isIdle = false;
 };
 
-// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]], which change the live configuration
-// of the backend's seed. They are judged together: some are only right beside others.
+// Finds slips in an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]], which change the live
+// configuration of the backend's seed. The deltas are judged together, since some are only valid along with others.
 std::vector<Slip> FindSlips(const List &deltas);
 
-// Of a root of the backend's seed, which is laid over the game's own. Their paths begin there.
+// Finds slips in a root of the backend's seed, which is laid over the game's own root. The slips' paths begin within
+// the root.
 std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &seeded);
 
-// What nothing reads in one of the game's own roots, or why nobody could get on with it, and which of its files brings
-// that in.
+// A slip in one of the game's own roots, with the file that it comes from: a setting that nothing reads, or a value
+// with which nobody could play on.
 struct OwnSlip {
     std::string file;
     Kelvane::CommonSdk::SettingSlip slip;

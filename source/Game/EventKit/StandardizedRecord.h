@@ -10,7 +10,7 @@ namespace Tarrowby {
 // The settings and the state that all standardized events have, under the same names wherever an event keeps its
 // values. Model derives from this, and has ConfigData<T>, GetStateData<T> and SetStateData.
 //
-// An event that wants to be terminated makes itself a TerminationChecker, and calls MarkDeactivated at its end.
+// An event that is to be removed after its end creates a TerminationChecker, and calls MarkDeactivated when it ends.
 template <typename Model>
 class StandardizedRecord : public IStandardizedState, public IStandardizedEventConfig {
 public:
@@ -32,14 +32,14 @@ public:
     bool PendingAutoPopOnEndState() const final { return Stored<bool>(PENDING_AUTO_POP_ON_END_STATE, true); }
     void SetPendingAutoPopOnEndState(bool value) final { Store(PENDING_AUTO_POP_ON_END_STATE, value); }
 
-    // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
+    // Whether the event's popup may open by itself: the event has begun anew, and the player hasn't seen it yet.
     bool ActivationAutoPopReady() const { return Stored<bool>("activationAutoPopReady", false); }
     void SetActivationAutoPopReady(bool value) {
         if (ActivationAutoPopReady() != value)
             Store("activationAutoPopReady", value);
     }
 
-    // In Unix seconds; 0 until it has ended.
+    // When the event ended, in Unix seconds; 0 before.
     int64_t EventCompletionTimestamp() const {
         return Stored<int64_t>(completedAtTimestampKey, defaultEventCompletionTimestamp);
     }
@@ -51,7 +51,7 @@ protected:
         if (TerminationChecker)
             TerminationChecker->CheckTermination();
     }
-    // For its next round. Writes only what differs.
+    // Prepares the next round. Writes only what differs.
     void ResetStandardizedState() {
         if (IsTerminated())
             SetIsTerminated(false);

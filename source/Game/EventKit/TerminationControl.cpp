@@ -14,7 +14,8 @@ namespace Tarrowby {
 using namespace Norvex;
 using MatchGame::LevelLoadComplete;
 
-// Since the end, but only while the player has been there: who comes back is told first that it has ended.
+// The time in play since the event's end. Only the present visit counts, so that a player who comes back is first told
+// that the event has ended.
 static int64_t PlayTimeSince(int64_t end) {
     const ServiceRef<User> user;
     const int64_t start = std::max(end, user->Sessions().CurrentStartAt() * 1000);
@@ -56,7 +57,8 @@ bool TerminationControl::InternalShouldTerminate() const {
         return false;
     if (state.TerminateLevelsPlayed() >= config.LevelsToTerminate())
         return true;
-    // Whoever took part, and had left the open game before the end, is still to be told.
+    // A player who took part, but was away at the end, must first be told that the event is over; until then, his time
+    // in play doesn't count.
     const bool isUntold = state.EventWasStarted() && layer && layer->MustPopOnDeactivate();
     const int64_t playTime = CanGetEndTime() && !isUntold ? PlayTimeSince(GetEndTime()) : 0;
     const int64_t terminationTime = CanGetEndTime() ? GetEndTime() + config.TimeToTerminateMax() : 0;
@@ -80,7 +82,8 @@ void TerminationControl::StopTerminationChecker() {
     terminationChecker = {};
 }
 
-// The game's own time stands still while it is in the background.
+// Checks in every frame once the event is over: WaitForSeconds goes by game time, so it would come late after a return
+// from the background.
 Routine TerminationControl::WatchForTermination() {
     while (!CanTerminate())
         co_await (IsEventOnDeactivatedState() ? NextFrame() : WaitForSeconds(1));

@@ -8,16 +8,18 @@
 
 namespace Tarrowby {
 
-// Removes an event that has ended: after some levels, some time of play or some time at all, whichever comes first, but
-// not while something of it is still to be shown or paid. One that expired before it was started goes at once.
+// Removes an event that has ended after a number of levels, a time in play or a time in all, whichever comes first, but
+// not while the event still has something to show or to pay. An event that expired before the player started it is
+// removed at once.
 class TerminationControl : public Target {
 public:
-    // All of them belong to the event, which owns this. It is told through its layer.
+    // All arguments belong to the event, which owns this object. The layer removes the event.
     TerminationControl(const Norvex::IEventModel &model, const IStandardizedEventConfig &config,
                        IStandardizedState &state, Norvex::IStandardizedEventLayer *layer);
     ~TerminationControl() override;
 
-    // For when the event ends, or may have ended before. What can't go yet is looked after from now on.
+    // Removes the event if it can already go, and returns whether it could; if not, watches until it can. Called when
+    // the event ends, or may have ended before.
     bool CheckTermination();
     bool CanTerminate() const;
     void Terminate();
@@ -27,7 +29,7 @@ protected:
     // In Unix milliseconds.
     virtual int64_t GetEndTime() const = 0;
     virtual bool CanGetEndTime() const { return true; }
-    // It is over for the player.
+    // Whether the event is over for the player.
     virtual bool IsEventOnDeactivatedState() const { return model.TimeLeft() < 1; }
 
 private:
@@ -46,7 +48,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// That of the standardized events. It counts from when the event was completed, if that came before its end.
+// The TerminationControl of standardized events. Its times run from the event's end, or from its completion if that
+// came earlier.
 template <typename Event>
 class StandardizedTerminationControl : public TerminationControl {
 public:
@@ -65,7 +68,7 @@ protected:
     Event &event;
 };
 
-// What such rules look at, in milliseconds where it is a time.
+// The data for the rules of TerminationRequirementsChecker. Times are in milliseconds.
 class ITerminationRequirementsCheckerInfo {
 public:
     virtual ~ITerminationRequirementsCheckerInfo() = default;
@@ -79,14 +82,14 @@ public:
     virtual void SetPersistedLevelsPlayedAfterEventOver(int32_t value) = 0;
 };
 
-// The same three rules for an event that asks by itself whether it is time to go.
+// Tells an event that removes itself when to do so: after a number of levels, a time in play or a time in all.
 class TerminationRequirementsChecker : public Target {
 public:
     explicit TerminationRequirementsChecker(ITerminationRequirementsCheckerInfo &info);
 
     bool ShouldTerminate() const;
 
-    // For tools. All but the first say "not over yet" until the event is over.
+    // For tools. The texts below are "not over yet" until the event is over.
     bool DebugIsEventOver() const { return info.IsEventOver(); }
     std::string DebugCheckTerminateOnLevelsPlayedString() const;
     std::string DebugCheckTerminateOnSessionDurationString() const;

@@ -24,7 +24,7 @@ void TwoLayoutPopup::OnCreated() {
     SetActiveCanvas(PresentOrientation());
 }
 
-// The screen may have been turned while it was kept for the next time.
+// Chooses the view again, since the screen may have been turned while the popup was kept for reuse.
 void TwoLayoutPopup::OnOpening() {
     GamePopup::OnOpening();
     SetActiveCanvas(PresentOrientation());
@@ -48,7 +48,7 @@ void TwoLayoutPopup::Choose(CanvasView &active, CanvasView &inactive, AnimatorCo
 
 void TwoLayoutPopup::OnScreenOrientationChange(ScreenOrientationChangeEvent &) {
     SetActiveCanvas(PresentOrientation());
-    // Not while it lies hidden under another popup, nor where one view serves both ways.
+    // Swaps nothing while the popup is hidden under another one, or if one view serves both orientations.
     if (IsShowing() && activeCanvas != inactiveCanvas)
         SwapView();
 }
@@ -80,7 +80,7 @@ void TwoLayoutPopup::OnShowComplete() {
     activeCanvas->OnShowComplete();
 }
 
-// The base comes last: it closes the popup, which may be opened again within that call.
+// The base class's function comes last: it closes the popup, which may be opened again within that call.
 void TwoLayoutPopup::OnHideComplete() {
     handlers.Remove();
     activeCanvas->OnHideComplete();

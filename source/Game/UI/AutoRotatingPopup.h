@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// A popup that is laid out twice, in two views below it. The one that fits the screen is shown, bound and hidden with
-// the popup, and they change places at once when the screen is turned. Derive from AutoRotatingPopup.
+// A popup with two layouts, in two views below it. The view that fits the screen is shown, bound and hidden with the
+// popup. When the screen is turned, the other view replaces it at once. Derive from AutoRotatingPopup.
 class TwoLayoutPopup : public GamePopup {
 public:
     ~TwoLayoutPopup() override;
@@ -28,7 +28,7 @@ protected:
     void OnOpening() override;
 
     virtual void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event);
-    // One that is neither upright nor wide changes nothing.
+    // An orientation that is neither upright nor wide changes nothing.
     virtual void SetActiveCanvas(ScreenOrientation orientation);
     virtual void SwapView();
 
@@ -40,13 +40,13 @@ protected:
 private:
     void Choose(CanvasView &active, CanvasView &inactive, AnimatorController *controller);
 
-    // Where there is none, the animator keeps what it has.
+    // If null, the animator keeps the controller that it has.
     Ref<AnimatorController> portraitOverrideController;
     Ref<AnimatorController> landscapeOverrideController;
     Norvex::BusHandlers handlers;
 };
 
-// By the classes of its configuration and of its two views.
+// The base of popups with two layouts, by the classes of the configuration and of both views.
 template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig,
           std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView,
           std::derived_from<TwoLayoutPopup> TBase = TwoLayoutPopup>

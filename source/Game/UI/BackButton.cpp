@@ -29,9 +29,9 @@ bool AndroidBackButtonTB1::CanHandle() {
     return !validators || validators->IsValid();
 }
 
-// CloseCross
+// --- CloseCross: buttons that the back button taps ---
 
-// They keep fingers to what is taught, but whoever wants to leave may.
+// Whether a guide covers this place. Guides keep fingers to what they teach, but the back button may still leave.
 static bool BelongsToGuide(const RaycastHit &hit) {
     const Canvas *canvas = hit.object ? Canvas::Of(*hit.object) : nullptr;
     return canvas &&
@@ -46,7 +46,7 @@ bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
         return false;
     const Ref<CloseCross> cross = *free;
     cross->isTappedByKey = true;
-    // Some have more to do than their button.
+    // Sends the tap to the whole object, since some crosses do more than their button.
     PointerEvent tap;
     EventSystem::Send(cross->Host(), &IPointerClickHandler::OnPointerClick, tap);
     if (cross)
@@ -79,9 +79,9 @@ std::optional<std::string> CloseCross::IdOverride() const {
                          : std::nullopt;
 }
 
-// AndroidBackButtonListenerTB1
+// --- The listener of the back button ---
 
-// A cross sounds by itself.
+// Leaves out crosses, which play their sound by themselves.
 void AndroidBackButtonListenerTB1::OnCreated() {
     for (PlaySoundClip *clip : GetComponentsInChildren<PlaySoundClip>()) {
         const auto isInName = [clip](const std::string &word) { return clip->Name().find(word) != std::string::npos; };
@@ -115,7 +115,7 @@ void AndroidBackButtonListenerTB1::Notify() {
         playSoundClip->Play();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BackButtonValidatorServiceInstaller::Config::Describe(TypeDescription<Config> type) {
     type.Fields<&Config::validatorList>();

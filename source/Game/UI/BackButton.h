@@ -5,10 +5,10 @@
 #include "Engine/UI/Input/AndroidBackButton.h"
 #include "Engine/Utilities/Validators.h"
 
-// The key for going back, as the game has it. It closes what lies on top.
+// The device's back button, as the game uses it: it closes the topmost popup or screen.
 namespace Tarrowby {
 
-// Whether the key may do anything now. A feature that has to keep it still adds a validator to its
+// Whether the back button may do anything now. A feature that has to block it adds a validator to its
 // lists/backButtonValidators.
 class IBackButtonValidatorService {
 public:
@@ -41,7 +41,7 @@ public:
     using Config = BackButtonValidatorServiceInstaller::Config;
 
     explicit BackButtonValidatorService(const Config &config) : config(config) {}
-    // While all of them are.
+    // Valid while all validators are.
     bool IsValid() override;
 
     static void Describe(TypeDescription<BackButtonValidatorService> type);
@@ -57,15 +57,15 @@ public:
     static void Describe(TypeDescription<AndroidBackButtonTB1> type);
 };
 
-// Beside the button of a round cross, which closes what it stands on, of an arrow that leads back to the main map, or
-// of the only answer to a card on a screen. The key for going back does the same: it taps the one that a finger could
+// Marks a button that the back button taps: a round cross that closes its popup, an arrow that leads back to the main
+// map, or the only answer to a card on a screen. If there are several, the back button taps the one that a finger could
 // tap.
 class CloseCross final : public RectComponent, public Norvex::IButtonIdOverrider {
 public:
-    // At most one of them. False where all are covered or can't be used.
+    // Taps the first cross that a finger could tap. False if all are covered or can't be used.
     static bool TapFreeOne(const std::vector<CloseCross *> &crosses);
 
-    // The key's taps are reported as such.
+    // Gives taps by the back button an id of their own for analytics.
     std::optional<std::string> IdOverride() const override;
 
     static void Describe(TypeDescription<CloseCross> type);
@@ -76,12 +76,12 @@ private:
     bool isTappedByKey = false;
 };
 
-// For code that decides itself when it wants the key. The key sounds like the button that closes the screen.
+// For code that decides itself when it wants the back button, which then sounds like the button that closes the screen.
 class AndroidBackButtonListenerTB1 final : public Norvex::CoreBehaviour, public Norvex::IInputListener {
 public:
     Signal<AndroidBackButtonListenerTB1> OnHandle;
 
-    // Both only once, however often they are called.
+    // A second call in a row changes nothing.
     void Enable();
     void Disable();
     bool Enabled() const { return isListening; }
@@ -94,7 +94,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // The name of that button has one of these in it.
+    // The name of the button that closes the screen contains one of these.
     std::vector<std::string> Buttons{"ButtonX", "Exit", "Close"};
     Ref<Norvex::PlaySoundClip> playSoundClip;
     bool isListening = false;

@@ -40,7 +40,8 @@ private:
                (ShieldedRaycaster::IsShieldUp() || FrameTime::UnscaledSinceStart() < opensAt || popup->Hiding());
     }
 
-    // For how long touches still end at the popup once it stands, in seconds: where whoever goes on tapping would pay.
+    // In seconds: how long the popup still swallows touches after it has moved in. This keeps players who go on tapping
+    // from buying something by mistake.
     float delay = 0;
     float opensAt = 0;
 };
@@ -90,10 +91,10 @@ void GamePopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
 }
 
 void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
-    // The popup service heard of it first, and may have opened this one again.
+    // The popup service has got this event first, and may have opened this popup again.
     if (event.Popup == this && !IsOpen())
         handlers.Remove();
-    // What is below has been shown again while the other one moved out.
+    // This popup has been shown again while the one above it moved out.
     else
         KeepBackKey();
 }
@@ -110,7 +111,7 @@ void GamePopup::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
         androidBackButtonListener->Disable();
 }
 
-// The key for going back
+// --- The back button ---
 
 bool GamePopup::IsCurrent() const { return Services::Popup()->CurrentPopup() == this; }
 
@@ -119,7 +120,8 @@ void GamePopup::ListenToBackKey() {
         androidBackButtonListener->Enable();
 }
 
-// The key goes to the listener that came last, which may be that of something below this popup.
+// Enables this popup's listener again. The back button goes to the listener that was enabled last, which may belong to
+// something below this popup.
 void GamePopup::KeepBackKey() {
     if (!IsCurrent())
         return;
@@ -133,14 +135,14 @@ void GamePopup::OnAndroidBackButton() {
     // The key never costs anything.
     if (const auto raycaster = GetComponent<PopupRaycaster>())
         raycaster->EndFirstMoment();
-    // A cross may have more to do than to close.
+    // Taps the popup's cross, if there is one, since a cross may do more than close.
     if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
         return void(CloseCross::TapFreeOne(crosses));
     Close();
     DispatchAndroidBackButtonEvent();
 }
 
-// Clicks
+// --- Reports of clicks ---
 
 void GamePopup::DispatchAndroidBackButtonEvent() {
     PopupClickEvent event(*this, AndroidBackButtonPopupHandler::ANDROID_BACK_BUTTON_CLOSE);

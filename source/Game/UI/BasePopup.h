@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class AndroidBackButtonListenerTB1;
 
-// What all popups of the game share: their buttons report clicks, the key for going back closes the topmost one once it
-// has moved in, and tutorials hear when it has. Derive from BasePopup.
+// The base of all popups of the game: their buttons report clicks, the back button closes the topmost popup once it has
+// moved in, and tutorials hear when it has. Derive from BasePopup.
 class GamePopup : public Norvex::AbstractPopup {
 public:
     ~GamePopup() override;
@@ -23,14 +23,14 @@ protected:
     void AttachOnClickListenerToAllButtons() override;
     void OnButtonClickedForTracking(Button &button) override;
 
-    // Heard from the opening on, also of other popups: the first until this one is displayed, the others until it has
-    // closed. Overrides call these too.
+    // Called when any popup is displayed, until this one is displayed itself. OnPopupClosedEvent is called when any
+    // popup has closed, until this one has. Overrides call the base class's functions, too.
     virtual void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event);
     virtual void OnPopupClosedEvent(Norvex::PopupClosedEvent &event);
     virtual void OnCanvasViewShowComplete(Norvex::CanvasViewShowComplete &event);
     virtual void OnCanvasViewHideComplete(Norvex::CanvasViewHideComplete &event);
 
-    // A popup that has to be answered does nothing here.
+    // Closes the popup. Popups that have to be answered override this, and do nothing.
     virtual void OnAndroidBackButton();
     virtual void DispatchAndroidBackButtonEvent();
 

@@ -13,13 +13,13 @@ class TwoColorGradient;
 
 namespace Tarrowby {
 
-// Tells the player something. Without a text for it, a part is left out. Analytics know it by its keys.
+// Tells the player something. Parts without a text are left out. Analytics know the popup by its text keys.
 class BasicMessagePopup : public BasePopup<BasicMessagePopupConfig> {
 public:
-    // As a configuration's buttonImageKey; any other gives a green one.
+    // The buttonImageKey for a red button; any other gives a green one.
     static constexpr std::string_view RED_BUTTON = "ui_button_red_big";
 
-    // The picture and the material stay where none is named.
+    // If the face or the material is null, the button keeps the one that it has.
     struct ButtonColor {
         Color topGradient = Color::White;
         Color bottomGradient = Color::White;
@@ -48,10 +48,10 @@ private:
     Ref<Label> titleText;
     Ref<Label> mainText;
     Ref<Label> affirmativeText;
-    // For a card that no layout sizes: without the button it is lower by that.
+    // Only for a card whose size no layout sets: without the button, the card is lower by the button's height.
     Ref<RectTransform> bgRectTransform;
     Ref<RectTransform> buttonRectTransform;
-    // The button has pictures of its own for its colours, or is shaded.
+    // The button's colour comes from a picture of its face, or from shades of its base and frame.
     Ref<Image> affirmativeButtonFace;
     Ref<TwoColorGradient> affiramtiveButtonBase;
     Ref<TwoColorGradient> affiramtiveButtonFrame;

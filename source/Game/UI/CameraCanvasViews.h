@@ -9,8 +9,8 @@ class Camera;
 // Views whose canvas follows a camera.
 namespace Tarrowby {
 
-// It stands in the world before an orthographic camera, and what is on it keeps its size on every screen. It shows more
-// around that than the engine's view of this name.
+// A canvas that stands in the world before an orthographic camera. What is on it keeps its size on every screen, with
+// more around it than in the engine's view of this name.
 class WorldSpaceCanvasView : public Norvex::CanvasView {
 public:
     void SizeForWorldSpaceCanvas(const Camera *cam);
@@ -24,7 +24,7 @@ private:
     void SizeForMainCamera();
 };
 
-// It fills the view of the main camera, or of the one whose object has the tag "WorldCamera".
+// A canvas that fills the view of the main camera, or of the one whose object has the tag "WorldCamera".
 class ScreenSpaceCameraView : public Norvex::CanvasView {
 public:
     void SetWorldCamera();

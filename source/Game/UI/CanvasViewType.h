@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The ids of popups and root canvases, as content and configurations name them. Files hold the numbers, so they stay;
-// none is used twice, here, below or in the engine's tables.
+// The ids of popups and root canvases, as content and configurations name them. Files hold the numbers, so these never
+// change. No number is used twice, be it here, below or in the engine's tables.
 struct CanvasViewType : Norvex::UI::CanvasViewType {
     enum Id : int32_t {
         // Levels, the store and messages
@@ -24,7 +24,7 @@ struct CanvasViewType : Norvex::UI::CanvasViewType {
         BASIC_MESSAGE = 117,
         BASIC_YES_NO = 118,
 
-        // Out of moves, offers, the law, lives
+        // Out of moves, offers, data protection, lives
         DESPERATE_BUY_V2 = 139,
         DESP_BUY_OFFER_V2 = 140,
         QUIT_LEVEL_V2 = 141,
@@ -361,7 +361,7 @@ struct WendalCanvasViewType {
     };
 };
 
-// Those of the shows over the whole screen.
+// The ids of the effects over the whole screen.
 struct CanvasEffectType {
     enum Id : int32_t {
         TARROWBY = 0,
@@ -401,7 +401,8 @@ struct WendalCanvasEffectType : CanvasEffectType {
         SUPER_RAINBOW_CAKE_DROP = 77,
     };
 
-    // The moves that an effect adds each time it is played; 0 for any other, and where an offer decides that.
+    // Returns the moves that an effect adds each time it is played. 0 for other effects, and for those whose moves an
+    // offer decides.
     static constexpr int32_t PlusEffectToMoves(int32_t effect) {
         if (effect >= PLUS_ONE_MOVE_BOOSTER && effect <= PLUS_FOUR_MOVES_BOOSTER)
             return effect - PLUS_ONE_MOVE_BOOSTER + 1;

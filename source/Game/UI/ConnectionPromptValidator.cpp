@@ -22,7 +22,7 @@ void ConnectionPromptValidator::OnCreated() {
 
 void ConnectionPromptValidator::OnNetworkOffline(NetworkOffline &notice) {
     lastNetworkOfflineReport = notice;
-    // While they pause, the services' clients say so without having tried.
+    // Ignores the report while the services' clients pause: then they report failures without having tried.
     if (awaitingServices.IsOver())
         CheckForConnection();
 }
@@ -56,8 +56,8 @@ void ConnectionPromptValidator::PingCallback(bool success) {
     awaitingServices = StartRoutine(AwaitServices());
 }
 
-// After several failures the clients of the services send nothing for a while. So what waits for the connection is told
-// once more when they do again.
+// Announces the connection again when the services' clients send requests again. After several failures they send
+// nothing for a while.
 Routine ConnectionPromptValidator::AwaitServices() {
     const auto network = Kelvane::CommonSdk::CommonInjector::Create()->NetworkState().Value();
     if (network->Online())

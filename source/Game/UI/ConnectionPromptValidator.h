@@ -11,7 +11,7 @@ struct ConnectionChanged;
 
 namespace Tarrowby {
 
-// Tells the player that the device is offline. It looks whenever something has failed to reach the servers, and again
+// Tells the player that the device is offline. It checks whenever something has failed to reach the servers, and again
 // when the connection is said to be back.
 class ConnectionPromptValidator final : public Component {
 public:
@@ -33,7 +33,7 @@ private:
     static Routine AwaitServices();
 
     Ref<SceneObject> display;
-    // It never shows.
+    // If true, the message never shows.
     bool Disable = false;
 
     bool isCheckingPing = false;

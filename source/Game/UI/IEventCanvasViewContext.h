@@ -11,7 +11,7 @@ class IEventCanvasViewContext {
 public:
     virtual ~IEventCanvasViewContext() = default;
 
-    // Empty until one is registered.
+    // Empty until an event is registered.
     virtual const std::string &CurrentEventId() const = 0;
     virtual void RegisterEvent(const std::string &eventId) = 0;
     Signal<IEventCanvasViewContext, const std::string &> OnEventActivated;

@@ -12,15 +12,15 @@ struct OutOfLivesPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
 
     std::shared_ptr<Norvex::IContext> Context() const override { return context; }
     void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
-    // None unless it is opened on the way to the store.
+    // Null unless the popup is opened on the way to the store.
     IStoreContext *StoreContext() const;
-    // The names of its buttons, as the configuration has them now.
+    // The names of the popup's buttons, in the order that the configuration has now.
     std::vector<std::string> oolButtonsOrder() const;
 
     static void Describe(TypeDescription<OutOfLivesPopupConfig> type);
 
     std::string TITLE_KEY = "outoflives_title";
-    // With a place for the price.
+    // This text has a placeholder for the price.
     std::string REFILL_ALL_KEY = "refill_all";
     std::string WATCH_AD_KEY = "exclusive_ad_booster_button";
     std::string NEXT_LIFE_IN_KEY = "OOL_timeTillLife";

@@ -2,7 +2,7 @@
 
 #include "Game/UI/PopupConfigs.h"
 
-// What popups are opened with that need nothing but their type, as far as several places open them or their feature is
+// The configurations of popups that need nothing but their type, if several features open them, or their feature is
 // still to come. Those of live events lie with their events (EventKit/Popups/EventPopupConfig.h).
 namespace Tarrowby {
 
@@ -33,7 +33,7 @@ namespace Tarrowby {
 PLAIN_POPUPS(POPUP)
 #undef POPUP
 
-// The first time, by itself.
+// For the popup that opens by itself the first time.
 struct DailySpinnerV2FTUEPopupConfig : PlainPopupConfig<CanvasViewType::DAILY_SPINNER_V2_FTUE> {
     DailySpinnerV2FTUEPopupConfig() { usePooling = false; }
     static void Describe(TypeDescription<DailySpinnerV2FTUEPopupConfig> type);

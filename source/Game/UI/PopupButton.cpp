@@ -37,7 +37,7 @@ void PopupButton::ShowText(State &state, const Arguments &stringFormatArgs) {
         const std::string text = Norvex::Services::Translation()->Translate(state.Text);
         state.FinalText = arguments.empty() ? text : FormatList(text, arguments);
     }
-    // Also on coming back from another state, whose caption would stay otherwise.
+    // Set each time, since the caption may still be that of another state.
     if (!state.FinalText.empty())
         m_TextComponent->SetText(state.FinalText);
     else if (!arguments.empty())
@@ -45,7 +45,7 @@ void PopupButton::ShowText(State &state, const Arguments &stringFormatArgs) {
 }
 
 void PopupButton::HandleClick() {
-    // A call may change the state.
+    // A copy, since a call may change the state.
     if (m_Interactable)
         EventList(ClickEvent).Invoke();
 }

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Gives a button named states, each with a caption, a look for when it can be used and one for when not, and what a
-// click does. The button's own click is wired to HandleClick.
+// Gives a button named states. Each has a caption, a look for the enabled and one for the disabled button, and the
+// calls that a click makes. The button's own click is wired to HandleClick.
 class PopupButton final : public Component {
 public:
     struct State {
@@ -15,20 +15,20 @@ public:
             static void Describe(TypeDescription<InteractableAppearanceState> type);
 
             Ref<Sprite> Background;
-            // May be none.
+            // May be null.
             Ref<Sprite> Icon;
         };
 
         static void Describe(TypeDescription<State> type);
 
         std::string Name;
-        // A key of the translation, or else a format.
+        // A key of the translation if Translate is set, otherwise a format.
         std::string Text;
         bool Translate = false;
         InteractableAppearanceState InteractableAppearance;
         InteractableAppearanceState NonInteractableAppearance;
         EventList OnClick;
-        // A key is translated only once.
+        // The translated text, kept so that the key is translated only once.
         std::string FinalText;
     };
     using Arguments = std::vector<std::string>;
@@ -45,12 +45,12 @@ public:
     bool Interactable() const { return m_Interactable; }
     void SetInteractable(bool is);
 
-    // The first state of this name.
+    // Changes to the first state of this name.
     void SetState(std::string_view stateName, const Arguments &stringFormatArgs = {});
     void SetState(State &state, const Arguments &stringFormatArgs = {});
     void HandleClick();
 
-    // That of the present state.
+    // The calls of the present state.
     EventList ClickEvent;
 
     static void Describe(TypeDescription<PopupButton> type);
@@ -62,7 +62,7 @@ private:
     Ref<Label> m_TextComponent;
     Ref<Image> m_BackgroundImageComponent;
     Ref<Image> m_IconImageComponent;
-    // The caption takes the lower left anchor of one of these.
+    // The caption's position, with and without an icon: its lower left anchor is taken from one of these rectangles.
     Ref<RectTransform> m_TextPositionReferenceWithIcon;
     Ref<RectTransform> m_TextPositionReferenceWithoutIcon;
     bool m_Interactable = false;

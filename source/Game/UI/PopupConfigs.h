@@ -9,8 +9,8 @@ namespace Norvex {
 class IContext;
 }
 
-// The configurations of popups that belong to no feature, and how designers write one down. Those of a feature lie with
-// its popups.
+// The configurations of popups that belong to no feature, and the assets in which designers write them. Those of a
+// feature lie with its popups.
 namespace Tarrowby {
 
 // For popups that need nothing but their type.
@@ -26,7 +26,7 @@ using ClockIssuePopupConfig = PlainPopupConfig<CanvasViewType::CLOCK_ISSUE_POPUP
 
 struct BasicMessagePopupConfig : Norvex::GenericPopupConfig {
     BasicMessagePopupConfig() { type = CanvasViewType::BASIC_MESSAGE; }
-    // "Uh-oh", this text, and a button to say OK.
+    // Makes a message with the title "Uh-oh", this text and an OK button.
     static std::shared_ptr<BasicMessagePopupConfig> Trouble(std::string mainText);
     static void Describe(TypeDescription<BasicMessagePopupConfig> type);
 
@@ -35,7 +35,7 @@ struct BasicMessagePopupConfig : Norvex::GenericPopupConfig {
     std::string buttonImageKey;
 };
 
-// Whoever makes one sets its type.
+// Code that creates this configuration has to set its type.
 struct BasicYesNoPopupConfig : Norvex::GenericPopupConfig {
     void SetNegativeActions(std::vector<Action> actions) { closeActions = std::move(actions); }
     static void Describe(TypeDescription<BasicYesNoPopupConfig> type);
@@ -44,7 +44,7 @@ struct BasicYesNoPopupConfig : Norvex::GenericPopupConfig {
     std::string negativeText;
 };
 
-// A sequence tells such a configuration of the occasion.
+// A configuration that a popup sequence gives its context, such as the occasion.
 class IPopupConfigWithContext {
 public:
     virtual ~IPopupConfigWithContext() = default;
@@ -52,7 +52,7 @@ public:
     virtual void SetContext(std::shared_ptr<Norvex::IContext> context) = 0;
 };
 
-// Its popup reports whether it came without being asked for.
+// The configuration of a popup that reports whether it has opened by itself.
 class IAutoPopupLogPopupConfig {
 public:
     virtual ~IAutoPopupLogPopupConfig() = default;
@@ -60,8 +60,8 @@ public:
     virtual void SetIsAutoPopup(bool is) = 0;
 };
 
-// A configuration as an asset: ScriptablePopupConfig<> is any, ScriptablePopupConfig<T> holds a T. It hands out its own
-// object, so who wants to write into that takes a CopyOf the asset.
+// An asset that holds a popup's configuration: a T in ScriptablePopupConfig<T>, any configuration in
+// ScriptablePopupConfig<>. It hands out its own object, so take a CopyOf the asset to change that.
 //
 //     { "type": "ScriptableBasicPopupConfig", "data": { "popupType": 115, "AnalyticsName": "HowToPlay" } }
 template <typename T = void, typename TBase = void>

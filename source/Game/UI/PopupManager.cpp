@@ -25,7 +25,8 @@ static std::string LogNameOf(const PopupConfig &config) {
     return std::string(Type::OfObject(config).Name()) + config.LogDetails();
 }
 
-// It has to be the first to hear that a popup has closed: the others may ask it for the next one.
+// The manager has to be the first that gets the event of a closed popup, since others that get it may ask the manager
+// for the next popup.
 PopupManager::PopupManager(const Settings *settings)
     : preWarmPopups(settings ? settings->preWarmPopups : Definitions()) {
     Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupManager::OnPopupClosed);
@@ -81,7 +82,7 @@ bool PopupManager::IsUnderWay(const Config &config) const {
            std::ranges::any_of(popupStack, [&](const Ref<AbstractPopup> &popup) { return popup->Config() == config; });
 }
 
-// One that was asked for twice will still end as it should.
+// Announces that the popup was skipped. Does nothing if it was asked for twice, since it is still under way then.
 void PopupManager::Skip(const Config &config) {
     if (config && !IsUnderWay(config))
         Services::Event()->Dispatch(PopupSkippedEvent(config));
@@ -97,7 +98,7 @@ bool PopupManager::DisplayImmediate(const Config &config) {
     return true;
 }
 
-// One that is in the pool is shown without a test of the connection.
+// A popup from the pool is shown without a test of the connection.
 void PopupManager::ValidateAndShow(const Config &config) {
     if (const auto pooled = popupPool.extract(config->type); pooled && pooled.mapped())
         return InitializeAndShow(config, *pooled.mapped());
@@ -151,7 +152,7 @@ void PopupManager::InitializeAndShow(const Config &config, AbstractPopup &popup)
     popupStack.emplace_back(&popup);
     popup.GetTransform()->SetParent(ServiceRef<PopupContainer>()->GetTransform(), false);
     const bool isReady = TrySetup(popup, config);
-    // First: one that has nothing to show closes while it is displayed.
+    // Removed before Display, since a popup that has nothing to show closes within that call.
     std::erase(configsInProgress, config);
     if (isReady)
         popup.Display();
@@ -221,8 +222,8 @@ void PopupManager::Advance() {
 
 void PopupManager::ClearPopups(Action whenClosed) {
     AbstractPopup *const current = CurrentPopup();
-    // What is still being made, or has yet to move in, may not come over what he has chosen. He hasn't seen it, so it
-    // can come another time.
+    // Popups that are still being made, or have yet to move in, mustn't open over what the player has chosen. He hasn't
+    // seen them, so they can come another time.
     std::vector<Config> forgotten = std::exchange(configsInProgress, {});
     for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
         if (popup == current || popup->Hiding())
@@ -243,7 +244,7 @@ void PopupManager::ClearPopups(Action whenClosed) {
         skipForgotten();
         return whenClosed();
     }
-    // An answer that has been given stands, and may be one that runs no close actions.
+    // A popup that is hiding has been answered already, and may run no close actions. So this waits for the event.
     if (whenClosed && current->Hiding())
         Services::Event()->OnNextDispatch<PopupClosedEvent>([whenClosed] { whenClosed(); });
     else if (whenClosed)
@@ -252,7 +253,7 @@ void PopupManager::ClearPopups(Action whenClosed) {
     skipForgotten();
 }
 
-// The UI manager hides what was open on the old screen.
+// Closes the popups that the UI service has hidden with the old screen.
 void PopupManager::OnRootCanvasViewChanged() {
     const std::vector<Ref<AbstractPopup>> popups = popupStack;
     for (const Ref<AbstractPopup> &popup : popups) {
@@ -317,7 +318,7 @@ void PopupManager::PreWarmPopups(const Definitions &definitions) {
         PopupConfig config;
         config.type = definition->Type();
         const auto onCreated = [this, missing, group, type = config.type](const Ref<SceneObject> &object) {
-            // Yet another group may have come meanwhile.
+            // The override group may have changed again while the popup was made.
             if (object && group.Get() == factory->CurrentPopupOverrideGroup())
                 PoolPreWarmed(type, *object);
             else
@@ -363,7 +364,7 @@ void PopupManager::Describe(TypeDescription<PopupManager> type) {
 }
 DESCRIBED_TYPE(PopupManager, "Tarrowby.PopupManager")
 
-// A copy, so that the override group ends with the services.
+// Binds a copy of the factory, so that its override group ends with the services.
 void PopupManagerInstaller::BindDependencies() {
     Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*factory)));
 }

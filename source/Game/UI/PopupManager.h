@@ -10,14 +10,14 @@
 
 namespace Tarrowby {
 
-// The game's popup service. It keeps the popups that are open on a stack, one that is to follow in a slot, and a closed
-// popup of each type for the next time. While one is open, the world behind gets no input.
+// The game's popup service. It has a stack of the open popups, a slot for the next one, and a pool that keeps a closed
+// popup of each type for reuse. While a popup is open, the game behind it gets no input.
 class PopupManager final : public Target, public Norvex::IPopupService {
 public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
     using Definitions = std::vector<Ref<Norvex::PopupDefinition>>;
     struct Settings {
-        // Made ahead of their use when the first override group is set.
+        // Popups that are made in advance, when the first override group is set.
         Definitions preWarmPopups;
     };
 
@@ -27,7 +27,7 @@ public:
     Norvex::AbstractPopup *CurrentPopup() const override;
     Config CurrentPopupConfig() const override { return currentPopupConfig; }
 
-    // Refused are: none, one that is open already, one of the same type as the current one unless that is a plain
+    // Refuses null, a popup that is open already, one of the same type as the current one unless that is a plain
     // message, and one that says itself that it is not valid.
     bool DisplayImmediate(const Config &config) override;
     void SetNextPopup(const Config &config) override;
@@ -45,9 +45,9 @@ private:
     bool IsValidAndUnique(const Config &config) const;
     std::string StackText() const;
 
-    // Being made. It isn't any more once the popups have been cleared.
+    // Whether the popup is being made. False once the popups have been cleared.
     bool IsInProgress(const Config &config) const;
-    // Open, being made, or in the slot.
+    // Whether the popup is open, being made, or in the slot.
     bool IsUnderWay(const Config &config) const;
     void Skip(const Config &config);
 
@@ -56,7 +56,7 @@ private:
     void CreateAndShow(const Config &config);
     void OnCreated(const Config &config, const Ref<SceneObject> &object);
     void InitializeAndShow(const Config &config, Norvex::AbstractPopup &popup);
-    // Goes on to the next popup, or back to the one underneath.
+    // Shows the next popup or, if there is none, goes back to the one underneath.
     void Advance();
     void UpdateBlockade();
     bool IsToast(const Config &config) const;
@@ -65,7 +65,7 @@ private:
     void OnRootCanvasViewChanged();
     void PoolOrDestroy(Norvex::AbstractPopup &popup);
 
-    // Of the popups whose templates change with the group.
+    // The popups whose templates change with the override group.
     Definitions AffectedBy(const Norvex::PopupOverrideGroup *group) const;
     void Discard(int32_t type);
     void PreWarmPopups(const Definitions &definitions);
@@ -73,13 +73,13 @@ private:
 
     // Oldest first.
     std::vector<Ref<Norvex::AbstractPopup>> popupStack;
-    // Of popups that are still being made.
+    // The configurations of popups that are still being made.
     std::vector<Config> configsInProgress;
     Config nextPopup;
-    // Of the popup that was shown last, or of the top one after another has closed.
+    // The configuration of the popup that was shown last or, after that has closed, of the topmost one.
     Config currentPopupConfig;
     std::map<int32_t, Ref<Norvex::AbstractPopup>> popupPool;
-    // Open ones of a template that no longer holds.
+    // Open popups whose template has been replaced, so they won't be reused.
     std::vector<Ref<Norvex::AbstractPopup>> outdatedPopups;
     Definitions preWarmPopups;
     bool preWarmComplete = false;

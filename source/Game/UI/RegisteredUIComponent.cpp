@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using Norvex::UIComponentRegistry;
 
-// None where the game runs without screens.
+// Null if the game runs without screens.
 static UIComponentRegistry *Registry() {
     const Norvex::ServiceRef<Norvex::IUserInterfaceService> uiService;
     return uiService ? &uiService->ComponentRegistry() : nullptr;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What the parts of the game's screens are found by.
+// The keys by which parts of the game's screens are found.
 struct UIComponentRegistryKey {
     enum Id : int32_t {
         ConsumerTweener = 0,
@@ -38,8 +38,8 @@ struct UIComponentRegistryKey {
     };
 };
 
-// Has another component of its template found in the UI component registry as long as it lives. What is registered
-// there already stays.
+// Registers another component of its template in the UI component registry, as long as this object exists. A component
+// that is registered there already isn't replaced.
 class RegisteredUIComponent final : public Component {
 public:
     void Register(ScreenOrientation newOrientation);
@@ -53,7 +53,7 @@ protected:
 
 private:
     Ref<Component> component;
-    // By default for every one.
+    // By default for every orientation.
     ScreenOrientation orientation = ScreenOrientation::AutoRotation;
     bool registerOnAwake = true;
     UIComponentRegistryKey::Id key = UIComponentRegistryKey::ConsumerTweener;

@@ -7,12 +7,12 @@
 
 namespace Tarrowby {
 
-// The game's screens.
+// Loads the game's screens.
 class IUIService {
 public:
     virtual ~IUIService() = default;
-    // Loads the root canvas view of this type once, however many ask for it. The callback gets it, at once if it is
-    // there already, or none.
+    // Loads the root canvas view of this type once, however many ask for it. The callback gets the view, at once if it
+    // is there already, or null.
     virtual void LoadRootCanvasViewIfNeeded(int32_t canvasViewType,
                                             Norvex::IUserInterfaceService::ViewAction onComplete = {}) = 0;
 };
@@ -24,7 +24,7 @@ public:
     static void Describe(TypeDescription<UIService> type);
 
 private:
-    // Who waits for a view that is being loaded.
+    // The callbacks that wait for a view that is being loaded.
     std::map<int32_t, std::vector<ViewAction>> loadingRootCanvases;
 };
 

@@ -9,7 +9,7 @@
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/Services.h"
 
-// Events that are what the Facts say. The tests of each event derive one with its interface.
+// Fake events whose properties are taken from Facts. The tests of each event derive a class with the event's interface.
 namespace Tarrowby {
 
 struct FakeRewardSource : Norvex::IRewardSource {
@@ -48,7 +48,7 @@ void ProvideModel(const std::shared_ptr<Norvex::IEventModel> &model) {
     Norvex::Services::Container().BindInstance<Manager>(manager);
 }
 
-// The only event of the game, "event", which all managers know.
+// Makes "event" the only event of the game. All model managers have it.
 template <typename Event>
 Event &ProvideEvent() {
     const auto events = std::make_shared<FakeEventModelManager>();

@@ -3,14 +3,14 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
 
-// Answers a question of an interface with a field of the same name behind "the": model.theTimeLeft = 0.
+// Implements a getter of an interface with a field whose name begins with "the", as in model.theTimeLeft = 0.
 #define FAKE_PROPERTY(Type, Name)                                                                                      \
     Type the##Name{};                                                                                                  \
     Type Name() const override { return the##Name; }
 
 namespace Tarrowby {
 
-// An event that runs. Add the interfaces of a family by deriving from both.
+// An active event. To add other interfaces, derive a class from this one and from them.
 struct FakeEventModel : virtual Norvex::IEventModel {
     FakeEventModel() {
         theIsActive = true;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What a designer lists in an event's file.
+// Sets the components that designers list in an event's file.
 inline void SetComponents(Norvex::AssetComponentHolder &holder, std::vector<Ref<DataAsset>> components) {
     FieldOf<std::vector<Ref<DataAsset>>>(&holder, "componentDefinitions") = std::move(components);
 }

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Starts an event that has a row for every slot that asks.
+// Starts an event that supplies an object for every slot.
 inline void StartEventThatFillsEverySlot() {
     struct Event : FakeEventModel, Target {};
     struct Supplier : DataAsset, IModelBindableObjectSupplier {
@@ -21,7 +21,7 @@ inline void StartEventThatFillsEverySlot() {
     Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events);
 }
 
-// Of those that are seen.
+// The locations of the slots that show something.
 inline std::vector<BindableObjectLocation> FilledSlotsOf(const Component &screen) {
     std::vector<BindableObjectLocation> filled;
     for (const auto *slot : screen.GetComponentsInChildren<ModelBindableObjectManager>()) {

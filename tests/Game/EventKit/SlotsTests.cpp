@@ -84,7 +84,7 @@ protected:
         return event;
     }
 
-    // By their first letters, once loads are over.
+    // The first letters of the shown objects, after all loads.
     std::vector<char> Shown(const ModelBindableObjectManager &slot) {
         Step(5);
         std::vector<char> letters;

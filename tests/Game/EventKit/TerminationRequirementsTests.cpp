@@ -43,7 +43,7 @@ TEST_F(PlayerTest, AnEventThatAsksByItselfIsToldWhenItIsTimeToGo) {
     EXPECT_EQ(rules(), "not over yet not over yet not over yet");
     EXPECT_FALSE(checker.ShouldTerminate());
 
-    // An hour before the game was started.
+    // The event ended an hour before the game was started.
     startSession();
     event.overAt = clock.UnixMilliseconds() - 3'600'000;
     event.isActive = false;

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 namespace {
 
-// The first step lights a label on a patch, the second a button that goes on.
+// The first step lights a label with a darker patch behind it. The second step lights a button that ends the guide.
 struct TwoStepGuide final : FtueBuilder {
     int32_t FtueStepCount() const override { return 2; }
     void SetupFtueStep(const std::string &id, int32_t step) override {
@@ -49,12 +49,12 @@ struct GuideTest : Norvex::EngineTest {
         SetField<SpotlightGuide>(guide, "sortingOrder", 10);
         return *guide;
     }
-    // None while it is off.
+    // The button for a tap anywhere; null while it is inactive.
     static Button *Anywhere() {
         const SceneObject *object = SceneObject::Find("Anywhere");
         return object ? object->GetComponent<Button>() : nullptr;
     }
-    // -1 for what is not lifted.
+    // The sorting order of a lit element; -1 for other elements.
     static int OrderOf(const ComponentAccess *object) {
         const Canvas *canvas = object->GetComponent<Canvas>();
         return canvas && canvas->OverridesSorting() ? canvas->SortingOrder() : -1;

@@ -48,7 +48,7 @@ protected:
             items.push_back(std::make_shared<CountedItem>(i));
         return items;
     }
-    // A scroll view of this size with a controller, whose content is the list.
+    // Shows a scroll view of this size, with a controller, and with the list as its content.
     template <typename Controller>
     Controller &ShowList(Vector2 size, std::string_view controller, std::string_view list) {
         Controller &shown = Show<Controller>(Format(R"({{"sizeDelta": [{0}, {1}], "components": {{
@@ -196,7 +196,7 @@ TEST_F(ListsTest, ADynamicGridCentresItsFocusAndKeepsItsLength) {
     controller.Initialize();
     controller.SetData(0, Items<Norvex::ScrollItem>(100));
     controller.BuildContainers(0, 41);
-    // Four to a row; the focus is in row 10.
+    // The grid has four items in each row, so item 41 is in the row with index 10.
     EXPECT_EQ(content->Height(), 25 * 120 - 20);
     EXPECT_EQ(content->AnchoredPosition().y, 1250 - 200);
     EXPECT_EQ(Shown().front(), 32);
@@ -288,7 +288,7 @@ TEST_F(ListsTest, AListBeginsAtTheEdgeOfARow) {
         size_t row;
         float view, begins;
     };
-    // All from the third row on fit into a view of 300, but not into one of 250.
+    // All rows from the third one on fit into a view of 300, but not into a view of 250.
     for (const Case &c : {Case{1, 300, 100}, Case{2, 300, 160}, Case{4, 300, 160}, Case{4, 250, 260}, Case{3, 900, 0}})
         EXPECT_EQ(ScrollToRow(c.row, {0, 100, 160, 260, 360}, 460, c.view), c.begins) << c.row << " in " << c.view;
 }

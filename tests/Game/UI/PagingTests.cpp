@@ -15,7 +15,7 @@ namespace {
 
 class PagingTest : public Norvex::PieceTest {
 protected:
-    // Four pages of 1080, on the second one, which holds an upright list.
+    // Shows four pages, each 1080 wide. The second page is open, and has a vertical list.
     TabbedPages &ShowPages() {
         Screen::SetSize({1080, 1920});
         Define("tab", R"({"components": {"Toggle": {}, "ToggleGroupedNavigatorButton": {"toggle": "."}}})");

@@ -31,7 +31,7 @@ struct TestPopup : BasePopup<> {
     }
 };
 
-// Here, so that whoever uses them need not be built with the tests of popups.
+// Registered here, so that other tests can use the classes without the tests of popups.
 inline const TypeRegistration testConfigClass(Foundation::Detail::sourceOf<TestConfig>, "Tests.TestConfig", __FILE__);
 inline const TypeRegistration testPopupClass(Foundation::Detail::sourceOf<TestPopup>, "Tests.TestPopup", __FILE__);
 
@@ -46,7 +46,8 @@ struct ScriptedConnection : Norvex::IConnectionService {
     std::vector<StatusCallback> waiting;
 };
 
-// The game's popup service with popups that come and go at once. Popups are written down by their analytics names.
+// Tests the game's popup service with popups that open and close at once. The popups are recorded by their analytics
+// names.
 class PopupsTest : public Norvex::ScreensTest {
 protected:
     PopupsTest() {
@@ -81,7 +82,7 @@ protected:
         Step(2);
         return popups->CurrentPopup();
     }
-    // Closes what comes, until nothing does.
+    // Closes all popups until no other one opens. Returns their names.
     std::vector<std::string> CloseAll() {
         std::vector<std::string> names;
         for (Step(4); popups->CurrentPopup() && names.size() < 20; Step(4)) {
@@ -92,12 +93,12 @@ protected:
     }
     bool IsInputBlocked() const { return Norvex::Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input); }
 
-    // From the text of a file, which may have any name.
+    // Creates an object from the text of a content file.
     template <typename T>
     T &Make(std::string_view text) {
         return Require(Load<T>("asset" + ToText(++assets), text), text);
     }
-    // A new service.
+    // Replaces a service by a new fake.
     template <typename Service, typename Fake>
     Fake &Provide() {
         const auto fake = std::make_shared<Fake>();

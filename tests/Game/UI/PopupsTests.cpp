@@ -44,7 +44,7 @@ TEST_F(PopupsTest, OneFollowsTheOtherAndEachIsUsedAgain) {
     ASSERT_EQ(popups->CurrentPopupConfig(), second);
     EXPECT_TRUE(popups->HasPopupConfigTypeOnStack(Quiz) && !popups->HasPopupConfigTypeOnStack(Gift));
 
-    // Over the one that is open.
+    // Opens a popup over the one that is already open.
     EXPECT_TRUE(popups->DisplayImmediate(ConfigOf(Gift, "fourth")));
     EXPECT_EQ(popups->CurrentPopup(), gift) << "the same one, at once";
     gift->Close();
@@ -70,7 +70,7 @@ TEST_F(PopupsTest, WhatCannotOpenLeavesNothingBehind) {
     ASSERT_TRUE(Open(open));
     EXPECT_FALSE(popups->DisplayImmediate(open) || popups->DisplayImmediate(ConfigOf(Gift, "twin")));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("already in the view stack"), HasSubstr("config.Type(1) ==")));
-    // The slot holds one that is not valid when its turn comes.
+    // The next popup is no longer valid when its turn comes.
     popups->SetNextPopup(ConfigOf(Quiz, "late"));
     std::static_pointer_cast<TestConfig>(popups->NextPopup())->isValid = false;
     popups->CurrentPopup()->Close();
@@ -201,7 +201,7 @@ TEST_F(PopupsTest, TheBackKeyClosesOnlyTheTopPopupAndOnlyWhereItMay) {
     AbstractPopup *below = Open(ConfigOf(Gift, "below"));
     popups->DisplayImmediate(ConfigOf(Quiz, "above"));
     Step(2);
-    // Its animation ends late.
+    // The show animation of the lower popup only ends now.
     below->GetComponent<AndroidBackButtonListenerTB1>()->Disable();
     below->OnShowComplete();
     press();
@@ -480,7 +480,7 @@ TEST_F(GameTest, APopupTakesNoTouchesWhileItComesOrGoesNorInItsFirstHalfSecondBy
     }
 }
 
-// With the game's own services and templates.
+// Tests a message with the game's own services and templates.
 TEST_F(GameTest, AMessageComesAndGoesInAMoment) {
     const auto config = std::make_shared<BasicMessagePopupConfig>();
     config->title = "Sold out";

@@ -82,7 +82,7 @@ class SequencesTest : public PopupsTest {
 protected:
     SequencesTest() { services.Bind<ISessionDataStorage, SessionDataStorage>(); }
 
-    // Each candidate with its name and its settings.
+    // Runs a sequence. Each candidate is a name and its settings.
     ScriptablePopupSequencer &Run(std::string_view settings,
                                   const std::vector<std::pair<std::string, std::string>> &candidates) {
         std::string list, parts;

@@ -38,7 +38,7 @@ TEST_F(TemplatesTest, ATemplateIsHandedOutOnceLoadedAndItsInstancesAreUsedAgain)
     EXPECT_EQ(badges.GetTemplateInstance(nullptr), second);
     EXPECT_TRUE(second->IsActiveSelf());
 
-    // The screen is scaled to the window, and what it shows again must not grow with each time.
+    // The screens are scaled to the window. A reused instance must keep its own scale.
     screens->SetLocalScale(Vector3::One * 0.5f);
     badges.ReleaseInstance(second);
     EXPECT_EQ(badges.GetTemplateInstance(screens)->GetTransform()->LocalScale(), Vector3::One);

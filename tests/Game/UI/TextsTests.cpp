@@ -24,7 +24,6 @@ namespace Tarrowby {
 
 namespace {
 
-// A text is its key, with the first argument in brackets.
 struct EndingEvent : FakeStandardizedEvent, Target {};
 
 struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, IBaseQuestModel, Target {

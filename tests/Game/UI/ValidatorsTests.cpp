@@ -42,20 +42,20 @@ struct AnnouncedQuest : QuestOfFacts, IComingSoon {
 };
 DESCRIBED_TYPE(AnnouncedQuest, "Tests.AnnouncedQuest")
 
-// What any quest may have. Those of single features stand beside their tests.
+// Cases for validators of all quests. Those of single features are in the tests of these features.
 const ValidatorCases casesOfAllQuests([] { ProvideEvent<AnnouncedQuest>(); },
                                       {{"SequencedQuestComingSoonPopupValidator", "CanShowComingSoon", "State=1", true,
                                         "", R"({"questTypeName": "Tests.AnnouncedQuest"})"}});
 
 }
 
-// As in the game today: a player at the start, and none of the features that are still to come.
+// Uses the game's present state: a new player, and none of the features that are still to come.
 TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
     std::vector<std::string> valid;
     int asked = 0;
     for (const Type *type : Reflection::GetConcreteTypes(Type::Of<AssetValidator>())) {
-        // Candidates of sequences, badges of events, validators of tutorials and expressions say nothing without their
-        // settings.
+        // Skips validators that need settings: candidates of sequences, badges of events, and validators of tutorials
+        // and expressions.
         const std::string &name = type->FullName();
         const bool needsSettings = type->DerivesFrom(Type::Of<ScriptableSequencedPopup<>>()) ||
                                    name.find("Tutorial") != name.npos || name.ends_with("BadgeConfig") ||

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The pieces that were collected in a level, for an event that gathers them. On the shelf beside the board it comes
-// with the first one.
+// Shows how many pieces a level has brought for an event that collects them. Beside the board, the badge appears with
+// the first piece.
 class DefaultCollectionProgressBadge : public BaseEventProgressBadge {
 public:
     using BaseEventProgressBadge::Initialize;
@@ -22,12 +22,12 @@ protected:
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
     virtual void LoadBlockSprite(const IBaseCollectionEvent &event);
-    // None changes nothing.
+    // Null changes nothing.
     void ShowBlockSprite(Sprite *sprite);
 
 private:
     Ref<Label> progressCountText;
-    // Either may be none.
+    // Either may be null.
     Ref<Image> blockImage1;
     Ref<Image> blockImage2;
 };

@@ -16,17 +16,17 @@ public:
 protected:
     void Initialize() override;
     virtual void InitializeBlockSprite();
-    // Without one the image stays away.
+    // Null leaves the image hidden.
     void ShowBlockSprite(Sprite *sprite);
 
-    // None for another kind of event.
+    // Null for another kind of event.
     IBaseCollectionEvent *Collection() const { return dynamic_cast<IBaseCollectionEvent *>(EventModel()); }
 
 private:
     Ref<Image> image;
 };
 
-// It also says how many there are.
+// Also shows how many pieces were collected.
 class CountingCollectionQuestBadge : public CountingEventBadge<DefaultCollectionQuestBadge> {
 public:
     static void Describe(TypeDescription<CountingCollectionQuestBadge> type) { type.Base<CountingEventBadge>(); }

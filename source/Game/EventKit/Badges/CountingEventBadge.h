@@ -12,18 +12,18 @@
 
 namespace Tarrowby {
 
-// "3/10", and the part of a bar that this fills.
+// A badge's count, such as "3/10", and the share of the bar that it fills, from 0 to 1.
 struct EventBadgeCount {
     int32_t Reached = 0;
     int32_t Goal = 0;
     float Fill = 0;
 
-    // More than are wanted don't show.
+    // Limits the count to the goal.
     static EventBadgeCount Of(int32_t reached, int32_t goal) {
         reached = std::min(reached, goal);
         return {reached, goal, goal > 0 ? float(reached) / float(goal) : 0};
     }
-    // Of an event that only knows its progress, from 0 to 1.
+    // For an event that only knows its progress, from 0 to 1.
     static EventBadgeCount OfProgress(float progress, int32_t goal) {
         return {int32_t(std::lrint(progress * float(goal))), goal, progress};
     }
@@ -41,7 +41,7 @@ public:
     }
 
 protected:
-    // None leaves the badge as it is.
+    // nullopt leaves the badge as it is.
     virtual std::optional<EventBadgeCount> GetCount() const = 0;
     void UpdateProgress() override {
         const std::optional<EventBadgeCount> count = GetCount();
@@ -56,7 +56,7 @@ private:
     Ref<Norvex::FilledSlicedImage> progressBar;
 };
 
-// The same for events of the class T, which know both numbers.
+// The badge for events of the class T, whose functions "reached" and "goal" tell the count.
 template <typename T, int32_t (T::*reached)() const, int32_t (T::*goal)() const>
 class EventCountBadge : public CountingEventBadge<> {
 public:

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The badge with which an event tells on the cards around a level how far it has come, and its place among others.
+// The badge that shows an event's progress on the cards around a level, and its priority among others.
 class EventProgressBadgeDefinition final : public DataAsset {
 public:
     SceneObject *Badge() const { return badge.Get(); }

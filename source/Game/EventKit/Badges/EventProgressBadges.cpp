@@ -19,8 +19,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// BaseEventProgressBadge
-
 void BaseEventProgressBadge::Initialize(IEventModel &model, int32_t context) {
     AbstractEventProgressBadge::Initialize(model, context);
     Refresh();
@@ -66,8 +64,6 @@ bool BaseEventProgressBadge::GoalCompletionPercentReached() {
     return ServiceRef<MatchGame::ILevelManager>()->GameStartGoalCount() > 0 &&
            LevelUtil::GetGoalsRemaining() <= ServiceRef<IDesperateBuyManager>()->MinRemainingPercent();
 }
-
-// BaseQuestProgressBadge
 
 void BaseQuestProgressBadge::Initialize(IEventModel &model, int32_t context) {
     BaseEventProgressBadge::Initialize(model, context);

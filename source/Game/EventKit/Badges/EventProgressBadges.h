@@ -9,7 +9,7 @@ namespace Hostside {
 class Label;
 }
 
-// The bases of the badges with which live events tell, on the cards around a level, how far the player has come.
+// Base classes of the badges that show a live event's progress on the cards around a level.
 namespace Tarrowby {
 
 class AbstractEventProgressBadge : public AbstractModelProgressBadge<Norvex::IEventModel> {
@@ -23,7 +23,7 @@ private:
     Norvex::ModelKind EventType;
 };
 
-// It shows what Refresh draws, from the beginning on.
+// Calls Refresh when it is initialised.
 class BaseEventProgressBadge : public AbstractEventProgressBadge {
 public:
     using AbstractEventProgressBadge::Initialize;
@@ -36,23 +36,23 @@ protected:
     bool CanShowWinProgress(Norvex::IEventModel &model) override;
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
-    // For the offer of more moves: the event has a reminder of what is at stake, and the level is nearly won where that
-    // is asked for.
+    // Whether the offer of more moves may show the event. The event must have a reminder of what is at stake and, if
+    // the configuration asks for that, the level must be nearly won.
     static bool IsEligibleForLossAversion(const Norvex::IEventModel &model);
 
-    // The model, if it is of this family.
+    // The model as a T, or null.
     template <typename T>
     T *ModelAs() const {
         return dynamic_cast<T *>(Model());
     }
-    // The icon is not seen before its sprite is there.
+    // Hides the icon until its sprite is loaded.
     static void LoadIcon(Hostside::Image &icon, const WeakReference &sprite);
 
 private:
     static bool GoalCompletionPercentReached();
 };
 
-// Also gives its quest to those of its parts that show one.
+// The base of badges that also pass their quest on to the components that show one.
 class BaseQuestProgressBadge : public BaseEventProgressBadge, public Norvex::IComponentBinderOf<IBaseQuestModel *> {
 public:
     using BaseEventProgressBadge::Initialize;
@@ -62,7 +62,7 @@ public:
     static void Describe(TypeDescription<BaseQuestProgressBadge> type);
 
 protected:
-    // None where the event is no quest.
+    // Null if the event is no quest.
     IBaseQuestModel *QuestModel() const { return dynamic_cast<IBaseQuestModel *>(Model()); }
 };
 

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using enum Norvex::PlayerFacingStates;
 
-// --- What is new ---
+// --- What a level has changed ---
 
 void LevelNewsBadge::PlayMapAnimations() {
     if (!Event() || !CanTellNews())
@@ -43,7 +43,7 @@ void LevelNewsBadge::PlayIdleClip(PlayerFacingStates state) {
     Play(IdleClip(state));
 }
 
-// --- What it shows ---
+// --- Drawing ---
 
 void LevelNewsBadge::UpdateProgress() {
     if (Event() && !(isPlayingProgressAnimation && lastPresentedState == State()))

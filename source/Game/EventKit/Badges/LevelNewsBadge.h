@@ -7,13 +7,13 @@
 
 namespace Tarrowby {
 
-// The base of badges of events in which won levels bring the player on. What a level has changed is played when the map
-// is back; until then the badge can show the state before it. Derive from StandardEventModelBadge<TModel,
+// The base of badges for events in which the player gets on by winning levels. Back on the map, the badge plays a clip
+// for what the level has changed; until then, it can show the old state. Derive from StandardEventModelBadge<TModel,
 // LevelNewsBadge>.
 class LevelNewsBadge : public StandardizedEventBadge {
 public:
     void PlayMapAnimations() override;
-    // For the ends of the clips that tell of a level.
+    // Called at the end of the clips that show what a level has changed.
     void ProgressAnimationOver();
 
     static void Describe(TypeDescription<LevelNewsBadge> type);
@@ -29,31 +29,31 @@ protected:
     float GetAnimationTimeInternal() const override;
     void UpdateView(bool willDisplayRankChangeAnimations);
 
-    // --- What a badge says of its event, once that is there ---
+    // --- Describing the event; called only while there is one ---
 
     virtual bool EventComplete() const = 0;
-    // It is played, or was just won and the badge hasn't told of that.
+    // Whether the event is being played, or was just won and the badge hasn't shown that yet.
     virtual bool CanTellNews() const = 0;
-    // The clip that tells what has changed since the player has last seen the badge; none where nothing has.
+    // The clip that shows what has changed since the player last saw the badge; null if nothing has.
     virtual const Clip *NewsClip() const = 0;
-    // What is new is old from now on.
+    // Marks the changes as seen.
     virtual void RememberShown() = 0;
     virtual bool HasRankChanged() const { return false; }
 
-    // What it shows while its clip is still to come.
+    // The state to draw, which can be the old one while the clip is still to come.
     virtual PlayerFacingStates PresentedState() const = 0;
-    // None leaves the layout as it is.
+    // nullopt leaves the layout as it is.
     virtual std::optional<StandardBadgeView::LayoutSetup> LayoutOf(PlayerFacingStates state) const = 0;
     virtual void ShowIcon(PlayerFacingStates state, bool willDisplayRankChangeAnimations) = 0;
     virtual const Clip &IdleClip(PlayerFacingStates state) const = 0;
     virtual Color BannerColor(PlayerFacingStates state) const;
     virtual std::string BannerText(PlayerFacingStates state) const;
     virtual bool CanBeOnLowTime(PlayerFacingStates state) const;
-    // The banner has the time that is left.
+    // Whether the banner shows the time that is left.
     virtual bool CountsDown(PlayerFacingStates state) const { return state == PlayerFacingStates::PROGRESS; }
     virtual std::string TimeText() const = 0;
 
-    // Every so many seconds in which the badge is seen; 0 for events without simulated rivals.
+    // How often a visible badge calls UpdateLeaderboard, in seconds; 0 for events without simulated rivals.
     virtual int32_t LeaderboardRefreshInterval() const { return 0; }
     virtual void UpdateLeaderboard() {}
     virtual void RefreshMapMarker() const {}
@@ -71,7 +71,7 @@ private:
     void PlayIdleClip(PlayerFacingStates state);
 
     Ref<StandardBadgeView> view;
-    // What the clips of a level's news move.
+    // Animated by the clips that show what a level has changed.
     Ref<Image> progressAnimationImage;
     Ref<ClipPlayer> badgeAnimation;
     Color startBottomContainerColor, progressBottomContainerColor, claimBottomContainerColor, endBottomContainerColor;

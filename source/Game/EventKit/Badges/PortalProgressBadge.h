@@ -25,7 +25,7 @@ protected:
         if (!progressText)
             return;
         progressText->Host()->SetActive(!isOpen);
-        // After a win it is in the count, before that it would be.
+        // After a win, "wins" includes it. Before a level, the win that is still to come is added.
         const int32_t shown = Context() == ProgressBadgeContext::ACHIEVEMENTS ? wins : std::min(wins + 1, wanted);
         progressText->SetText(Format("{0}/{1}", shown, wanted));
     }

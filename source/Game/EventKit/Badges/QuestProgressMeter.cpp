@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Below the driver of a quest, such as its badge: how far it has come, as a bar and as a count of the steps that it
-// takes. On a popup it can also show one of its subquests.
+// Shows a quest's progress as a bar and as a count of its steps. The quest comes from the component driver above this
+// object, such as the quest's badge. On a popup, this can also show one of the subquests.
 class QuestProgressMeter final : public BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &model) override {
@@ -65,7 +65,7 @@ private:
         fractionComplete->SetText(Format("{0}/{1}", int32_t(std::lrint(progress * float(goal))), goal));
     }
 
-    // As many as its only requirement asks for.
+    // The target of the quest's requirement, if there is only one.
     int32_t StepsOfGoal() const {
         const Dictionary requirements = DictionaryAt(quest->Config(), "completion");
         if (!requirements || requirements.Count() != 1)
@@ -76,13 +76,13 @@ private:
 
     Ref<FilledSlicedImage> progressBar;
     Ref<Label> fractionComplete;
-    // Unless the quest itself says how many.
+    // The number of steps, unless the quest itself tells it.
     int32_t steps = 1;
-    // Its place in the list, or -1 for the quest itself.
+    // The index of the subquest to show, or -1 for the quest itself.
     int32_t subquest = -1;
-    // Seen once all steps are done. May be none.
+    // Visible once all steps are done. May be null.
     Ref<SceneObject> done;
-    // Shows the first thing that it pays. May be none.
+    // Shows the quest's first reward. May be null.
     Ref<RewardHolderView> reward;
 
     Ref<IQuestModel> quest;

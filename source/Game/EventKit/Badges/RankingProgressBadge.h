@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// Tells what a win would add to the player's score in a ranking, wherever he is about to win or to lose it.
+// Shows what a win would add to the player's score in a ranking. Appears before and during a level, not after it.
 class RankingProgressBadge : public BaseEventProgressBadge {
 protected:
-    // The event still counts, and this level would add something.
+    // Whether the event still counts, and this level would add something.
     virtual bool IsWorthPlaying(Norvex::IEventModel &model) const = 0;
 
     bool CanShowContextAchievements(Norvex::IEventModel &) override { return false; }

@@ -34,7 +34,7 @@ void SharedEventBadge::UpdateProgress() {
     view->SetLayout({.HasPip = state == PlayerFacingStates::START || state == PlayerFacingStates::CLAIM,
                      .HasRadialProgressBar = isRunning && Progress()});
     lock->SetActive(state == PlayerFacingStates::LOCKED);
-    // What has been gained flies in first.
+    // New progress isn't shown before PlayMapAnimations has it fly in.
     shownProgress = std::min(shownProgress, Progress().value_or(0));
     view->SetInnerRadialProgressBarProgress(shownProgress);
 
@@ -79,7 +79,7 @@ void SharedEventBadge::Deactivate() {
     RemoveStandardizedEventLayerOnTerminated();
 }
 
-// Notices
+// --- Notices ---
 
 std::vector<std::string> SharedEventBadge::SliderIds() const {
     std::vector<std::string> ids;

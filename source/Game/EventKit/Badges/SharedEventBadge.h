@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// An event that is no quest, and comes on like one.
+// An event that is no quest, but has progress like one.
 class IEventWithProgress {
 public:
     virtual ~IEventWithProgress() = default;
@@ -15,12 +15,12 @@ public:
     virtual float Progress() const = 0;
 };
 
-// The badge of a standardized event that needs no class of its own: it says what the event is for the player, shows
-// how far he has come and how long there is left, and has notices for its start, its last minutes and a waiting gift.
+// The badge of a standardized event that needs no class of its own. It shows the event's state, the player's progress
+// and the time that is left, and has notices for the start, the last minutes and a waiting gift.
 class SharedEventBadge : public WithSlider<StandardEventModelBadge<>>, public IStandardizedBadgeTweenController {
 public:
     void Deactivate() override;
-    // What has been gained since the player last saw the map flies in.
+    // Flies in what has been gained since the player last saw the map.
     void PlayMapAnimations() override;
 
     std::vector<std::string> SliderIds() const override;
@@ -41,7 +41,7 @@ protected:
     void UpdateTimer(int64_t timeLeft) override;
     float GetAnimationTimeInternal() const override { return HasGained() ? 1.7f : 0; }
 
-    // None for an event without such a thing.
+    // nullopt for an event without progress.
     virtual std::optional<float> Progress() const;
     // What the number beside the flying icons says.
     virtual int32_t GainedScore() const { return 1; }
@@ -66,7 +66,7 @@ private:
     Ref<Sprite> progressSprite;
     // Seen while the event is locked.
     Ref<SceneObject> lock;
-    // Of the banner.
+    // The banner's colours.
     Color startColor, progressColor, lowTimeColor, claimColor, endColor;
 
     float shownProgress = 0;

@@ -17,7 +17,7 @@ void SmallGameBadge::Initialize() {
     Game()->UpdateBadge.Add(update);
 }
 
-// --- What it shows ---
+// --- Drawing ---
 
 void SmallGameBadge::UpdateProgress() {
     progressTweenController->ResetTween();
@@ -48,7 +48,7 @@ void SmallGameBadge::UpdateProgress() {
     PlayIdleClip(false);
 }
 
-// What has been gained flies in first.
+// Leaves out new gains, which are still to fly in.
 void SmallGameBadge::ShowCount() {
     cachedPipCount = Game() ? Game()->PlayCurrency() - Game()->GetLastProgress(false) : 0;
     view->SetRewardPipCount(cachedPipCount);

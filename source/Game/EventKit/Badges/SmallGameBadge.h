@@ -10,9 +10,9 @@
 
 namespace Tarrowby {
 
-// The badge of a small game: it counts what the player has to play with, has new gains fly in, counts the time down and
-// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>; its notices are a table.
-// content/events/shared/badges/SmallGame.json is the template.
+// The badge of a small game: it shows the player's supply for playing, has new gains fly in, counts the time down and
+// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>, and list the notices in a
+// table. content/events/shared/badges/SmallGame.json is the template.
 class SmallGameBadge : public StandardizedEventBadge {
 public:
     void PlayMapAnimations() override;
@@ -30,18 +30,19 @@ protected:
 
     SmallGameGemModel *Game() const { return dynamic_cast<SmallGameGemModel *>(Event()); }
     virtual int32_t ClaimCount() const { return Game() ? Game()->RewardPipCount() : 0; }
-    // What only this badge has, at each redraw; before the time is counted down for less.
+    // Called first at each redraw, for what only the subclass shows.
     virtual void ShowExtras() {}
     virtual const Ref<AnimationClip> &IdleClip() const;
-    // What the badge says when the time is over.
+    // The key of the text that the badge shows when the time is over.
     virtual std::string_view EndKey() const { return END_KEY; }
-    // One icon has landed, and the last one.
+    // Called for each icon that lands, and after the last one.
     virtual void OnIconLanded() {}
     virtual void OnAllLanded() {}
 
     bool IsOnTheRight() const { return hudArea == HudArea::RIGHT; }
     void PlayIdleClip(bool isQueued) const;
-    // For a notice that the badge tells by itself: in a wide map it covers what stands beside it.
+    // Returns a callback for SlideOut that hides the notice after two seconds: on a wide map, it covers what is beside
+    // the badge.
     StandardBadgeSliderController::OnOut SlidesInLater();
     Routine slideIn;
 
@@ -56,17 +57,17 @@ private:
 
     Ref<StandardizedBadgeTweenController> progressTweenController;
     Ref<Sprite> progressTweenIcon;
-    // Of the banner.
+    // The banner's colours.
     Color defaultBottomContainerColor, lowTimeBottomContainerColor, claimBottomContainerColor;
     Ref<Sprite> rewardPipSpriteDefault, rewardPipSpriteClaim;
     Ref<AnimationClip> idleAnimationClip, claimAnimationClip;
 
     bool lowTime = false;
-    // Shown while icons still fly in.
+    // The count that is shown while icons still fly in.
     int32_t cachedPipCount = 0;
 };
 
-// One whose notices come in their turn, with those of the other badges.
+// A small game's badge whose notices take turns with those of the other badges.
 class SmallGameBadgeWithNotices : public WithNotices<SmallGameBadge> {
 public:
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override {

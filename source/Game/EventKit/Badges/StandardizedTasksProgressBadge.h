@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The picture of the task that the player is at.
+// Shows the icon of the player's current task.
 class StandardizedTasksProgressBadge : public BaseQuestProgressBadge {
 public:
     void Refresh() override;
@@ -13,7 +13,7 @@ public:
 
 private:
     Ref<Hostside::Image> iconImage;
-    // By the task.
+    // The icons, by the indices of their tasks.
     std::vector<WeakReference> iconSpriteGuids;
 };
 

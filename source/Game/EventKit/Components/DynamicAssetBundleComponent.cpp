@@ -41,7 +41,7 @@ const DynamicAssetBundleComponent::BundleState *DynamicAssetBundleComponent::Fin
     return found == bundles.end() ? nullptr : &found->state;
 }
 
-// The batch
+// --- Downloading all bundles ---
 
 void DynamicAssetBundleComponent::TryDownloadAll(Delegate<void(bool)> onComplete) {
     if (bundles.empty()) {
@@ -55,7 +55,7 @@ void DynamicAssetBundleComponent::TryDownloadAll(Delegate<void(bool)> onComplete
     if (onComplete)
         pendingCompletionCallbacks.push_back(std::move(onComplete));
     isQueuing = true;
-    // Somebody who hears of a download may change the list.
+    // A copy, since callbacks may change the list.
     for (const Bundle &bundle : std::vector(bundles))
         QueueDownload(bundle);
     isQueuing = false;
@@ -103,7 +103,7 @@ void DynamicAssetBundleComponent::CompleteBatch() {
         callback(isReady);
 }
 
-// One bundle
+// --- Downloading one bundle ---
 
 void DynamicAssetBundleComponent::TryDownloadBundle(const std::string &bundleName, Delegate<void(bool)> onComplete) {
     if (bundleName.empty()) {
@@ -147,7 +147,7 @@ void DynamicAssetBundleComponent::RefreshBundleState() {
         RefreshBundleState(name);
 }
 
-// Questions
+// --- Queries ---
 
 bool DynamicAssetBundleComponent::IsReady() const {
     if (bundles.empty()) {
@@ -180,7 +180,7 @@ int32_t DynamicAssetBundleComponent::GetReadyBundleCount() const {
     return int32_t(std::ranges::count_if(bundles, [](const Bundle &bundle) { return bundle.state.Ready; }));
 }
 
-// Single assets
+// --- Loading single assets ---
 
 bool DynamicAssetBundleComponent::CanLoad(const std::string &bundleName, const std::string &assetGuid) {
     if (bundleName.empty() || assetGuid.empty()) {

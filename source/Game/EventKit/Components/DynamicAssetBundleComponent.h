@@ -5,40 +5,40 @@
 
 namespace Tarrowby {
 
-// A component of an event that needs content which is downloaded. It fetches the missing bundles, and says when all are
-// there. What fails stays missing until somebody asks again.
+// A component of an event that needs downloaded content. It fetches the missing bundles, and says when all are there. A
+// bundle that fails stays missing until TryDownloadBundle asks for it again.
 class DynamicAssetBundleComponent final : public DataAsset {
 public:
     struct BundleState {
-        // On the device.
+        // Whether the bundle is on the device.
         bool Ready = false;
-        // In a batch.
+        // Only set by TryDownloadAll.
         bool DownloadStarted = false;
     };
 
-    // The bundles that count from now on, each once.
+    // Replaces the list of bundles. Each counts once.
     void Initialize(const std::vector<std::string> &bundleNames);
-    // Back to none.
+    // Empties the list of bundles.
     void Cleanup();
 
-    // Fetches all in one batch. Each callback hears at its end whether everything is there.
+    // Downloads all missing bundles as one batch. At its end, each callback gets whether all bundles are on the device.
     void TryDownloadAll(Delegate<void(bool isReady)> onComplete = {});
-    // One by itself.
+    // Fetches a single bundle.
     void TryDownloadBundle(const std::string &bundleName, Delegate<void(bool isReady)> onComplete = {});
-    // Looks for what has come in other ways.
+    // Sets Ready if the bundle is on the device, however it has come there.
     void RefreshBundleState(const std::string &bundleName);
     void RefreshBundleState();
 
     bool IsReady() const;
     bool IsBundleReady(std::string_view bundleName) const;
     std::vector<std::string> GetBundleNames() const;
-    // Of every one.
+    // Whether the download of every bundle has started.
     bool IsDownloadStarted() const;
     bool IsDownloadStarted(std::string_view bundleName) const;
     int32_t GetReadyBundleCount() const;
     int32_t GetTotalBundleCount() const { return int32_t(bundles.size()); }
 
-    // From any bundle, also one that does not count here. The callback gets none where it fails.
+    // Loads from any bundle, also one that isn't in the list. The callback gets null if that fails.
     template <typename T>
     void LoadAssetFromBundle(const std::string &bundleName, const std::string &assetGuid,
                              Delegate<void(const Ref<T> &)> onComplete) {
@@ -69,14 +69,14 @@ private:
         return const_cast<BundleState *>(std::as_const(*this).Find(bundleName));
     }
     void QueueDownload(const Bundle &bundle);
-    // False where there is no such bundle any more.
+    // False if the list no longer has the bundle.
     bool OnBundleDownloaded(const std::string &bundleName, bool succeeded);
     void CompleteBatch();
 
     std::vector<Bundle> bundles;
     int32_t pendingDownloadCount = 0;
     std::vector<Delegate<void(bool)>> pendingCompletionCallbacks;
-    // Counts up with the lists of bundles, so that a late answer for an old one is told apart.
+    // Grows with each new list of bundles, so that late answers for an old list are ignored.
     int32_t generation = 0;
     bool isQueuing = false;
 };

@@ -14,7 +14,7 @@ EventBindableObjectComponent::TryGetModelBindableObjectWeakRef(const ModelBindab
     for (const EventBindableObjectData &data : objectData)
         if (std::ranges::count(data.Locations, manager.Location()) > 0)
             found = data.ObjectWeakRef;
-    // Asked last: an event may begin with the question what a win will bring.
+    // Called last, since asking an event what a win will bring may start the event.
     return found && ShouldProvideAssetForManager(manager) ? found : std::nullopt;
 }
 

@@ -30,16 +30,16 @@ public:
 protected:
     virtual bool ShouldProvideAssetForManager(const ModelBindableObjectManager &manager) const;
 
-    // None unless the event is active and of this family.
+    // Null unless the event is active and a T.
     template <typename T>
     T *ActiveModel() const {
         return eventModel && eventModel->IsActive() ? dynamic_cast<T *>(eventModel) : nullptr;
     }
-    // The slot is the banner of the out-of-moves popup, and that popup is making its offer.
+    // Whether the slot is the banner of the out-of-moves popup, and that popup is making its offer.
     static bool IsBannerOfOffer(const ModelBindableObjectManager &manager);
 
 private:
-    // Of those that name a location, the last one counts.
+    // If several entries name the same location, the last one counts.
     std::vector<EventBindableObjectData> objectData;
     Norvex::IEventModel *eventModel = nullptr;
 };

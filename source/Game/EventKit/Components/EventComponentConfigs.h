@@ -5,7 +5,7 @@
 #include "Game/EventKit/Level/IEventBannerComponentsConfig.h"
 #include "Game/EventKit/Level/IEventLevelCanvasBgUiSkinComponent.h"
 
-// What designers add to an event's model, so that the screens around it show it.
+// Components that designers add to an event's model, so that the map and the screens around it show the event.
 namespace Tarrowby {
 
 // The event's badge on the map. It may show while all of its validators accept the event.
@@ -32,14 +32,14 @@ public:
     static void Describe(TypeDescription<StandardizedEventBadgeConfig> type) { type.Base<EventBadgeConfig>(); }
 };
 
-// Its banners on the cards around a level.
+// The event's banners on the cards around a level.
 class EventBannerComponentsConfig final : public DataAsset,
                                           public Norvex::IEventModelHolder,
                                           public IEventBannerComponentsConfig {
 public:
     struct EventBannerConfig {
         ParentPopupContext context = ParentPopupContext::PrePostLevelPopups;
-        // Without one it always shows.
+        // If null, the banner always shows.
         Ref<AbstractEventModelValidator> validator;
         WeakReference bannerObject;
         static void Describe(TypeDescription<EventBannerConfig> type);
@@ -47,7 +47,7 @@ public:
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }
     void SetEventModel(Norvex::IEventModel *model) override { eventModel = model; }
-    // The first that fits.
+    // The first banner for this context whose validator accepts the event.
     WeakReference GetBannerWeakRefForContext(ParentPopupContext context) const override;
 
     static void Describe(TypeDescription<EventBannerComponentsConfig> type);
@@ -57,13 +57,13 @@ private:
     Norvex::IEventModel *eventModel = nullptr;
 };
 
-// Its background behind the board.
+// The event's background behind the board.
 class EventLevelCanvasBgUiSkinComponent final : public DataAsset,
                                                 public Norvex::IEventModelHolder,
                                                 public IEventLevelCanvasBgUiSkinComponent {
 public:
     struct EventLevelCanvasBgData {
-        // Without one it always shows.
+        // If null, the background always shows.
         Ref<AbstractEventModelValidator> EventModelValidator;
         WeakReference EventLevelCanvasBgGOWeakRef;
         static void Describe(TypeDescription<EventLevelCanvasBgData> type);

@@ -6,18 +6,18 @@
 
 namespace Tarrowby {
 
-// Between a popup of its own pace and the parts that show a model: the popup tells it when it has really been shown or
-// hidden, and gives it the model in its Initialize.
+// Hands a popup's model to the components that show it. The popup gives the model in its Initialize, and tells when it
+// has really been shown or hidden.
 template <typename Model>
 class AbstractCanvasComponentDriver : public Norvex::AbstractComponentDriver<Model>,
                                       public Norvex::IBindableCanvasComponent {
 public:
-    // The canvas tells these too early.
+    // Does nothing, since the canvas calls it too early. The popup calls the two functions below instead.
     void OnShowComplete() override {}
     void OnHideComplete() override {}
 
     void OnShowCompleteFromPopup() { Tell(&Norvex::IBindableCanvasComponent::OnShowComplete); }
-    // It also forgets the model.
+    // Tells the components that the popup is hidden, and drops the model.
     void OnHideCompleteFromPopup() {
         Tell(&Norvex::IBindableCanvasComponent::OnHideComplete);
         this->SetEventModel({});
@@ -35,7 +35,7 @@ private:
     }
 };
 
-// Each stands above the parts of a popup that show such a model.
+// Drivers for the components of a popup that show an event or a quest.
 class EventModelComponentDriver final : public Norvex::AbstractComponentDriver<Norvex::IEventModel *> {
 public:
     static void Describe(TypeDescription<EventModelComponentDriver> type);

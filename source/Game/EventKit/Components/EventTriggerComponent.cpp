@@ -16,7 +16,7 @@ using Norvex::ServiceRef;
 
 static Norvex::TypedLogger &TriggerLogger() { return Norvex::Services::GetLogger<EventTriggerComponent>(); }
 
-// Watching
+// --- Watching for the conditions ---
 
 void EventTriggerComponent::Initialize(const std::vector<TriggerCondition> &conditions) {
     if (conditions.empty()) {
@@ -61,7 +61,7 @@ void EventTriggerComponent::ResetTrigger() {
     SaveState();
 }
 
-// The streaks
+// --- Streaks ---
 
 bool EventTriggerComponent::CanMakeProgress() const {
     if (!latestDefaultProgressionOnly)
@@ -120,7 +120,7 @@ bool EventTriggerComponent::IsMet(const TriggerCondition &condition) const {
     return false;
 }
 
-// The event's state
+// --- Saved state ---
 
 void EventTriggerComponent::LoadState() {
     const auto read = [this]<typename T>(std::string_view key, T otherwise) {

@@ -6,16 +6,16 @@
 
 namespace Tarrowby {
 
-// A row of wins or losses that brings something on.
+// A streak of wins or losses that triggers something.
 struct TriggerCondition {
-    // In any letter case: "winStreak", "loseStreak", or for a loss after that many wins "lossAfterWinStreak" or
-    // "lossAfterWS".
+    // "winStreak", "loseStreak", or "lossAfterWinStreak" (also "lossAfterWS") for a loss after "Point" wins. In any
+    // letter case.
     std::string Type;
     int32_t Point = 0;
 };
 
-// A component of an event that waits for the player to win or lose several levels in a row. That it has happened stays
-// true, also over a restart, until somebody resets it.
+// A component of an event that waits for the player to win or lose several levels in a row. Once triggered, it stays
+// so, also over a restart, until ResetTrigger is called.
 class EventTriggerComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view STREAK_TRIGGER_WIN_STREAK = "streakTrigger_winStreak";
@@ -24,16 +24,16 @@ public:
     static constexpr std::string_view STREAK_TRIGGER_CONDITION_MET = "streakTrigger_conditionMet";
     static constexpr std::string_view STREAK_TRIGGER_TRIGGERED_BY = "streakTrigger_triggeredBy";
 
-    // Begins to watch. The first condition that holds counts.
+    // Begins to watch for the conditions. The first that is met triggers.
     void Initialize(const std::vector<TriggerCondition> &conditions);
     void Initialize(std::string type, int32_t point) { Initialize({TriggerCondition{std::move(type), point}}); }
     void StartTracking();
     void StopTracking();
-    // The streaks go on.
+    // Waits for the conditions again. The streaks go on.
     void ResetTrigger();
 
     bool IsTriggerConditionMet() const { return triggerConditionMet; }
-    // As it is configured; empty until then.
+    // The type of the condition that was met, as configured; empty until then.
     const std::string &GetTriggeredByType() const { return triggeredByType; }
     int32_t GetCurrentWinStreak() const { return cachedWinStreak; }
     int32_t GetCurrentLoseStreak() const { return cachedLoseStreak; }
@@ -61,7 +61,7 @@ private:
     std::vector<TriggerCondition> triggerConditions;
     int32_t cachedWinStreak = 0;
     int32_t cachedLoseStreak = 0;
-    // When the present level began.
+    // The streak when the present level began.
     int32_t previousWinStreak = 0;
     bool isSubscribed = false;
     bool triggerConditionMet = false;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 using Norvex::IPlayerFacingStateProvider;
 using Norvex::PlayerFacingStates;
 
-// For the card before a level: says what its win will bring, as long as it will.
+// Shows on the card before a level what winning it will bring, if it brings anything.
 class EventWinObjectComponent final : public EventBindableObjectComponent, public IWinPromise {
 public:
     bool IsMade() const override;
@@ -26,9 +26,9 @@ public:
 private:
     bool ShouldProvideAssetForManager(const ModelBindableObjectManager &) const override { return IsMade(); }
 
-    // Where wins count only in some of them.
+    // The states in which wins count; empty for all.
     std::vector<PlayerFacingStates> states;
-    // For an event that knows more states than these.
+    // If set, this validator must accept the event, too. For events with more states than PlayerFacingStates.
     Ref<AbstractEventModelValidator> validator;
     bool onlyOnUsualBoards = false;
 };

@@ -106,7 +106,7 @@ DESCRIBED_TYPE(ScriptablePreWarmTrigger, "Tarrowby.ScriptablePreWarmTrigger")
 
 using FeatureStateChange = FeatureService::FeatureStateChangeEvent;
 
-// Whenever this bundle becomes ready.
+// Fires whenever this bundle becomes ready.
 class FeatureBundleReadyPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     void Initialize() override {
@@ -127,7 +127,7 @@ private:
 };
 DESCRIBED_TYPE(FeatureBundleReadyPreWarmTrigger, "Tarrowby.FeatureBundleReadyPreWarmTrigger")
 
-// Once: at the first change of any feature after which the validator holds.
+// Fires once: at the first change of any feature after which the validator holds.
 class FeatureBundleReadyValidatorPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     void Initialize() override {
@@ -152,7 +152,7 @@ private:
 };
 DESCRIBED_TYPE(FeatureBundleReadyValidatorPreWarmTrigger, "Tarrowby.FeatureBundleReadyValidatorPreWarmTrigger")
 
-// At every event of these classes.
+// Fires at every event of these classes.
 class GameEventPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     struct SerializedGameEvent {

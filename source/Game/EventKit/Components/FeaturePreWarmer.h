@@ -21,8 +21,8 @@ public:
     static void Describe(TypeDescription<ScriptablePreWarmStep> type);
 };
 
-// Has a pre-warmer try again. There are FeatureBundleReadyPreWarmTrigger, FeatureBundleReadyValidatorPreWarmTrigger and
-// GameEventPreWarmTrigger.
+// Makes a FeaturePreWarmer check its conditions again. There are FeatureBundleReadyPreWarmTrigger,
+// FeatureBundleReadyValidatorPreWarmTrigger and GameEventPreWarmTrigger.
 class ScriptablePreWarmTrigger : public DataAsset {
 public:
     virtual void Initialize() = 0;
@@ -35,13 +35,13 @@ protected:
 };
 
 // A component of an event that prepares its screens before they are first used: as soon as its conditions hold, it runs
-// its steps once, each when the one before is done. It works with copies of all that it lists.
+// its steps once, one after another. It works with its own copies of the conditions, triggers and steps.
 class FeaturePreWarmer final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     using PreWarmingFinishedEvent = Tarrowby::PreWarmingFinishedEvent;
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }
-    // Starts everything.
+    // Starts the triggers, and the steps if the conditions hold.
     void SetEventModel(Norvex::IEventModel *model) override;
     bool IsPreWarmed() const { return isPreWarmed; }
 
@@ -54,7 +54,7 @@ private:
     void RunStep(size_t index);
     void FinishedPreWarming();
 
-    // Those that judge an event are asked about this one, after all others.
+    // Conditions that are validators of events get this event, and are checked last.
     std::vector<Ref<Norvex::AssetValidator>> preWarmConditions;
     std::vector<Ref<ScriptablePreWarmTrigger>> preWarmTriggers;
     std::vector<Ref<ScriptablePreWarmStep>> preWarmSteps;
@@ -62,7 +62,7 @@ private:
     std::vector<Owned<Norvex::AssetValidator>> instancedPreWarmConditions;
     std::vector<Owned<ScriptablePreWarmTrigger>> instancedPreWarmTriggers;
     std::vector<Owned<ScriptablePreWarmStep>> instancedPreWarmSteps;
-    // Those of the run that is under way, which setting the model again does not end.
+    // The steps of the present run, which goes on if the model is set again.
     std::vector<Owned<ScriptablePreWarmStep>> runningSteps;
     Norvex::IEventModel *eventModel = nullptr;
     bool isPreWarming = false;

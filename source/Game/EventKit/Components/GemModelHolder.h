@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// What components share that belong to an event of the live-event servers, and keep something in its state.
+// The base of components that belong to a user event and keep something in its state.
 class GemModelHolder : public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override { return gemModel; }
-    // Any other kind of event throws a CastError.
+    // Throws a CastError if the model isn't that of a user event.
     void SetEventModel(Norvex::IEventModel *model) override {
         gemModel = dynamic_cast<IGemModel *>(model);
         if (model && !gemModel)
@@ -19,7 +19,7 @@ public:
 
 protected:
     IGemModel *gemModel = nullptr;
-    // None for an event that keeps nothing.
+    // Null for an event that stores no values.
     IHasStateData *stateDataHolder = nullptr;
 };
 

@@ -15,12 +15,12 @@ public:
     virtual int64_t EventStartTimeSeconds() const = 0;
 };
 
-// Tells which of an event's bonus windows is open. Each counts only once the player has activated it, which its popup
-// does when it is shown. They are the event's setting "bonuses", in the order of time:
+// Tells which of an event's bonus windows is open. A window only counts after it was activated, which the event's popup
+// does when it is shown. The windows are the event's setting "bonuses", in the order of time:
 //
 //     {"startTimeOffsetSeconds": 3600, "durationSeconds": 1800, "tokensPerWin": 2}
 //
-// All times are in seconds. Where the event allows no bonuses now, nothing is found.
+// All times are in seconds. While the event allows no bonuses, no window is found.
 class MultiTimedEventBonusComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     struct TimeInfo {
@@ -30,21 +30,21 @@ public:
     };
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }
-    // One that is no ITimedEventBonusProvider is a CastError.
+    // Throws a CastError for a model that is no ITimedEventBonusProvider.
     void SetEventModel(Norvex::IEventModel *model) override;
 
-    // As it is set; none without any.
+    // The setting "bonuses", or null.
     List BonusesList() const;
     bool BonusActivationAllowed() const { return provider && provider->IsBonusActivationAllowed(); }
-    // The window that the player has activated last; -1 before the first.
+    // The index of the window that was activated last; -1 before the first.
     int32_t ActivatedBonusIndex() const { return GetStateData<int32_t>(activatedBonusIndexKey, -1); }
     void SetActivatedBonusIndex(int32_t value) { SetStateData(activatedBonusIndexKey, value); }
 
-    // The window that is open, activated or not.
+    // The index of the open window, activated or not.
     std::optional<int32_t> TryGetAvailableBonusIndex() const;
     bool CanActivateBonuses() const { return TryGetBonusIndexToActivate().has_value(); }
     bool TryActivateBonuses();
-    // These are about the open window if it is activated.
+    // The times of the open window, if that is activated.
     std::optional<TimeInfo> TryGetActivatedBonusTimeInfo() const;
     template <typename T>
     std::optional<T> TryGetActivatedBonusValue(std::string_view bonusId) const {
@@ -52,7 +52,7 @@ public:
         return window ? Lenient<T>(window->settings, bonusId) : std::nullopt;
     }
     std::optional<int64_t> TryGetShortestTimeUntilNextBonus() const;
-    // Of that one, until its end.
+    // The next window; secondsLeft runs until its end.
     std::optional<TimeInfo> TryGetNextBonusTimeInfo() const;
 
     template <typename T>
@@ -76,7 +76,7 @@ private:
         int64_t opens;
         int64_t duration;
     };
-    // The first that fits.
+    // Returns the first window that fits.
     template <typename Rule>
     std::optional<Window> FindWindow(Rule fits) const;
     std::optional<Window> FindOpenWindow() const;

@@ -32,7 +32,7 @@ void RandomLevelPoolComponent::Initialize(const std::vector<LevelPoolEntry> &ent
     isInitialized = true;
 }
 
-// Drawing
+// --- Random choice ---
 
 const LevelPoolEntry *RandomLevelPoolComponent::FindTier(std::string_view tierKey) const {
     const auto tier = std::ranges::find(levelPool, tierKey, &LevelPoolEntry::Key);
@@ -62,7 +62,7 @@ std::string RandomLevelPoolComponent::GetRandomLevelFromTier(std::string_view ti
     return {};
 }
 
-// What was played
+// --- Played levels ---
 
 void RandomLevelPoolComponent::MarkLevelAsPlayed(const std::string &levelName) {
     if (levelName.empty())
@@ -94,7 +94,7 @@ void RandomLevelPoolComponent::SaveHistory() {
         stateDataHolder->SetStateData(LEVEL_HISTORY_KEY, Join(",", playedLevels));
 }
 
-// Questions
+// --- Queries ---
 
 std::vector<std::string> RandomLevelPoolComponent::GetTierKeys() const {
     std::vector<std::string> keys;

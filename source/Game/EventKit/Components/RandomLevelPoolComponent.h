@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The levels of one tier: { "stageKey": "easy", "levels": ["levels/012", "levels/014"] }. One that is listed twice
+// The levels of one tier: { "stageKey": "easy", "levels": ["levels/012", "levels/014"] }. A level that is listed twice
 // comes twice as often.
 struct LevelPoolEntry final : Norvex::IFromObject {
     std::string Key;
@@ -17,15 +17,15 @@ struct LevelPoolEntry final : Norvex::IFromObject {
     void FromObject(const Value &value) override;
 };
 
-// A component of an event that draws its levels: those of a tier come in any order, and each once before one comes
-// again. What was played is kept in the event's state, in one text, so a name may hold no comma.
+// A component of an event that picks its levels at random: each level of a tier comes once before any comes again. The
+// played levels are kept in the event's state as one text, so a name may hold no comma.
 class RandomLevelPoolComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view LEVEL_HISTORY_KEY = "randomLevelPool_history";
 
-    // Once.
+    // Only the first call counts.
     void Initialize(const std::vector<LevelPoolEntry> &entries);
-    // Empty where the tier has none. It counts as played only when somebody says so.
+    // Empty if the tier has no levels. The level only counts as played after MarkLevelAsPlayed.
     std::string GetRandomLevelFromTier(std::string_view tierKey);
     void MarkLevelAsPlayed(const std::string &levelName);
     void ResetHistory();
@@ -46,7 +46,7 @@ private:
     void SaveHistory();
 
     std::vector<LevelPoolEntry> levelPool;
-    // Of all tiers.
+    // The played levels of all tiers.
     std::set<std::string> playedLevels;
     bool isInitialized = false;
 };

@@ -9,12 +9,12 @@ namespace Tarrowby {
 // An event of the live-event servers that is about to start.
 struct StartGemModelContext {
     IGemModel *GemModel = nullptr;
-    // What the validators of some events ask for; mostly none.
+    // Extra data for the validators of some events; mostly null.
     Dictionary Data = nullptr;
 };
 
-// A component of such an event that says whether it may start by itself. Without one it does not. Events with rules of
-// their own derive from it.
+// A component of a user event that says whether the event may start by itself. Events without this component may not.
+// Those with rules of their own derive from it.
 class ScriptableStartGemModelValidator : public Norvex::DataAssetValidator<StartGemModelContext> {
 public:
     bool IsDataValid(const StartGemModelContext &context) override { return context.GemModel && autoStart; }

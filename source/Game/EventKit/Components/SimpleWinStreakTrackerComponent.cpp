@@ -48,7 +48,7 @@ void SimpleWinStreakTrackerComponent::HandleOnLevelWon(int32_t winStreakDelta) {
 }
 
 void SimpleWinStreakTrackerComponent::Report(int32_t winStreak, bool isFinal) const {
-    // The owner may subscribe anew within the call.
+    // A copy, since the owner may subscribe anew within the call.
     const WinStreakUpdateCallback callback = winStreakUpdateCallback;
     callback(winStreak, isFinal);
 }

@@ -11,17 +11,17 @@ class ProgressEligibilityConfig;
 // Counts won levels in a row for an event that stores the streak itself.
 class ISimpleWinStreakTracker {
 public:
-    // While a level is played the streak is 0, and that is not final.
+    // While a level is played, the streak is reported as 0, which is not final.
     using WinStreakUpdateCallback = Delegate<void(int32_t winStreak, bool isFinal)>;
 
     virtual ~ISimpleWinStreakTracker() = default;
     virtual void SubscribeToWinStreakUpdates(int32_t currentWinStreak, WinStreakUpdateCallback callback) = 0;
     virtual void UnsubscribeFromWinStreakUpdates() = 0;
 
-    // For tools: as if that had happened in the level that was chosen last.
+    // For tools. Each function below acts as if what it names had happened in the level that was chosen last.
     virtual void SimulateLoadLevelComplete() = 0;
     virtual void SimulateLevelMoveConsume() = 0;
-    // It is always one win.
+    // Counts one win, whatever winStreakDelta is.
     virtual void SimulateLevelWon(int32_t winStreakDelta) = 0;
     virtual void SimulateLevelLost() = 0;
     virtual void SimulateLevelQuit() = 0;
@@ -38,9 +38,9 @@ public:
     void SimulateLevelLost() override { OnLevelLost(); }
     void SimulateLevelQuit() override { OnLevelLost(); }
 
-    // Whatever level is played.
+    // Counts the win, whichever level it was in.
     void HandleOnLevelWon(int32_t winStreakDelta);
-    // The streak goes on from where it was, unless its owner subscribes anew.
+    // Reports a streak of 0, but the next win continues the old streak unless the owner subscribes anew.
     void HandleLevelLost() { Report(0, true); }
 
     static void Describe(TypeDescription<SimpleWinStreakTrackerComponent> type);

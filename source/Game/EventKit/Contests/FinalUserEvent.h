@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// How a contest has ended only the servers know: fetches that event once its time is over. The answer may still be
-// Offline, which means that they were not reached.
+// Fetches the event of a contest whose time is over, since only the servers know how it has ended. The answer may still
+// be Offline, which means that the servers were not reached.
 void FetchFinalUserEvent(IGemModel &model, Delegate<void(IGemModel &model)> success, Action fail);
 
 }

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Only the servers' answer after the end tells a place. Until then it is 0, and so is that of who has none.
+// Returns the player's final place. 0 if he has none, or if the servers haven't told it yet.
 static int32_t OwnRankIn(IEventModel *model) {
     auto *competition = dynamic_cast<BasicPVPModel *>(model);
     const bool isSettled = competition && competition->HasFinalStanding();
@@ -27,7 +27,7 @@ static std::string MedalText(int32_t rank, const std::string &text = "{0}") {
     return rank > 0 ? Format(text, rank) : "?";
 }
 
-// "You came third".
+// Shows a text such as "You came third".
 class DefaultPVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {
@@ -50,7 +50,7 @@ private:
 };
 DESCRIBED_TYPE(DefaultPVPEndEventStateBinder, "Tarrowby.DefaultPVPEndEventStateBinder")
 
-// The same where each layout of the popup has its own texts.
+// Shows the player's final place in a popup whose layouts have texts of their own.
 class RainbowChallengePVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {

@@ -12,14 +12,14 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 
-// The flows of competitions, as components of their models.
+// The popup flows of competitions, which are components of the competitions' models.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// What its badge opens: for a competition of a cup also, once each, what the cup and the player's league are; then how
-// he stands, or before his first score what it is about. Each comes while the one before still moves out. How it has
-// ended only the servers know, so without a connection it says that.
+// The popups that a competition's badge opens: the player's standing or, before his first score, an introduction. If
+// the competition belongs to a cup, popups about the cup and the player's league come first, once each. Each popup
+// opens while the one before still moves out. If the result can't be fetched without a connection, a message says so.
 class PVPEventInfoUIFlow final : public DefaultEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<PVPEventInfoUIFlow> type) {
@@ -93,14 +93,15 @@ private:
     PopupTemplate tournamentIntroPopupConfig;
     PopupTemplate leagueIntroPopupConfig;
 
-    // Those that have not been opened yet.
+    // The number of popups that have not been opened yet.
     int32_t queued = 0;
     Config current;
     BusHandlers hideHandlers;
 };
 DESCRIBED_TYPE(PVPEventInfoUIFlow, "Tarrowby.PVPEventInfoUIFlow")
 
-// After a won level: how the player stands, where the competition wants it shown, and what he has earned.
+// The popups after a won level: the player's standing, if the competition wants it shown, and the rewards that he has
+// earned.
 class PVPEventProgressUIFlow final : public BaseEventProgressWithRewardsUIFlow, public ILevelWonEvenUIFlow {
 public:
     static void Describe(TypeDescription<PVPEventProgressUIFlow> type) {
@@ -109,9 +110,9 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// How it has ended, unless the ranking has told it, and the final reward: also where another flow has taken that from
-// the rewards to show. The rewards of its cup come with it, and so what this means for the cup; without any, that has a
-// popup of its own.
+// The popups at a competition's end: the result, unless the ranking has shown it, and the final reward, even if another
+// flow has taken it off the list of rewards to show. If the competition belongs to a cup, the cup's rewards and news
+// are shown with the reward; without any reward, the news has a popup of its own.
 class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow,
                                 public IPvpEndEventUIFlow,
                                 public IPvpEndObserver {

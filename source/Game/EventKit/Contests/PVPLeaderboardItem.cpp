@@ -93,7 +93,7 @@ void PVPLeaderboardItem::ToggleHelpBubble() {
     Switch(eligibilityHelpBubble, eligibilityHelpBubble && !eligibilityHelpBubble->IsActiveSelf());
 }
 
-// --- Its place ---
+// --- Place ---
 
 void PVPLeaderboardItem::SetStanding(int32_t position, int32_t rank) {
     currentPosition = position;
@@ -111,7 +111,8 @@ void PVPLeaderboardItem::SetupRankElements() const {
         return;
     const std::vector<FinalRewardInfo> &prizes = event->FinalRewards();
     const auto own = std::ranges::find_if(prizes, [this](const auto &prize) { return prize.Covers(currentRank - 1); });
-    // At a place without a prize, who lacks the points for any still sees one, with the help that tells what he needs.
+    // Players who have too few points for any prize see a picture even at a place without a prize, beside the help that
+    // tells how many points it takes.
     const bool showsPrize = own != prizes.end() || !IsEligible();
     const auto last = int32_t(prizeImages.size()) - 1;
     ShowSprite(prizeImage, prizeImages, showsPrize ? std::min(int32_t(own - prizes.begin()), last) : -1);
@@ -122,7 +123,7 @@ void PVPLeaderboardItem::PlayRankUpParticles() const {
         rankUpParticles->Play();
 }
 
-// --- Its score ---
+// --- Score ---
 
 void PVPLeaderboardItem::ProcessProgressAnimation(bool animate, Action onComplete) {
     const int32_t gain = itemData.curData.progress - itemData.prevData.progress;
@@ -150,7 +151,7 @@ Routine PVPLeaderboardItem::CountUp(Action onComplete) {
     if (animObserver)
         animObserver->OnProgressAnimEnd();
     if (movesGoal) {
-        // To the end of its round.
+        // Lets the clip play to its end.
         if (goalCollectionAnim)
             goalCollectionAnim->SetWrap(ClipWrap::Once);
         while (goalCollectionAnim && goalCollectionAnim->IsPlaying())

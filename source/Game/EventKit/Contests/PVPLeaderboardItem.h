@@ -14,30 +14,31 @@ namespace Tarrowby {
 
 class IPlayerWidget;
 
-// A row of a competition's ranking. It begins as the player has stood before, counts up what he has won, and takes each
-// place that the ranking gives it on the way to its own.
+// A row of a competition's ranking. It begins with the player's old score and place, counts the score up, and moves to
+// each place that the ranking gives it.
 class PVPLeaderboardItem final : public RectComponent {
 public:
-    // Who follows the player's own row may be none. Without a goal the row keeps its template's picture.
+    // The observer may be null. If goal is null, the row keeps its template's picture.
     void Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal, bool disableItemGoalAnim,
                     IPVPLeaderboardItemAnimObserver *observer);
     void AssignGoalSprite(Sprite *sprite) const;
 
     bool IsLocalPlayer() const { return itemData.curData.isLocalPlayer; }
-    // He has enough points for a prize.
+    // Whether the player has enough points for a prize.
     bool IsEligible() const { return itemData.curData.progress >= itemData.curData.rewardEligibleAmount; }
-    // From 0: the place that it shows now, and the one that it has.
+    // The place that the row shows now. Like the final place below, it counts from 0.
     int32_t CurrentPosition() const { return currentPosition; }
     int32_t TargetPosition() const { return itemData.curData.position; }
     void SetStanding(int32_t position, int32_t rank);
     int32_t CurrentRank() const { return currentRank; }
     void ForceToCurrentData() { SetStanding(itemData.curData.position, itemData.curData.rank); }
 
-    // Calls back once the score is counted; at once where there is nothing to count.
+    // Counts the score up, if "animate" is set and the score has grown, and calls back when that is done.
     void ProcessProgressAnimation(bool animate, Action onComplete);
-    // To the final score.
+    // Jumps to the final score.
     void CancelAnimations();
-    // Designers may wire these to controls of the row; the second one tells what he still needs for a prize.
+    // Designers may wire this to a control of the row, and also ToggleHelpBubble, which tells how many points a prize
+    // takes.
     void PlayRankUpParticles() const;
     void ToggleHelpBubble();
 
@@ -52,11 +53,11 @@ private:
     Ref<IPlayerWidget> playerIcon;
     Ref<IPlayerWidget> playerName;
     Ref<Label> rankText;
-    // Only developers see which players are not there.
+    // Marks simulated players, for developers only.
     Ref<SceneObject> botText;
     Ref<PVPProgressUpdater> progressUpdater;
     Ref<Image> rankImage;
-    // The second one moves while the score counts up.
+    // The picture of what is collected. goalImageAnim moves while the score counts up.
     Ref<Image> goalImage;
     Ref<Image> goalImageAnim;
     Ref<Image> prizeImage;
@@ -65,16 +66,16 @@ private:
     Ref<Image> backgroundImage;
     Ref<Image> progressBackgroundImage;
     Ref<Image> frameImage;
-    // By the places from the first one on.
+    // The images for the ranks, beginning with the first rank.
     std::vector<Ref<Sprite>> rankImages;
     std::vector<Ref<Sprite>> frameImages;
-    // By the prizes from the first one on. One more is for places that earn none.
+    // By prize, beginning with the first. One more picture is for places that earn no prize.
     std::vector<Ref<Sprite>> prizeImages;
     Ref<Sprite> localPlayerBackground;
     Ref<Sprite> otherPlayerBackground;
     Color localPlayerProgressBGColor = Color::White;
     Color otherPlayerProgressBGColor = Color::White;
-    // While the score counts up, and when it is there.
+    // The first clip plays while the score counts up, the second one when that is done.
     Ref<ClipPlayer> goalCollectionAnim;
     Ref<ClipPlayer> goalCollectionEndAnim;
     Ref<ParticleSystem> collectionParticles;

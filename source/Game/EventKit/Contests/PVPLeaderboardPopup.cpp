@@ -77,7 +77,7 @@ bool PVPLeaderboardPopup::Open(const PopupTemplate &popup) {
 }
 void PVPLeaderboardPopup::ShowInfoPopup() { Open(infoPopupConfig); }
 
-// --- Its end ---
+// --- The competition's end ---
 
 bool PVPLeaderboardPopup::MustShowEnd() const {
     const ServiceRef<IGameController> flow;
@@ -87,10 +87,11 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
     return PvpModel() && (!PvpModel()->IsActive() || (flow && isEndShown()));
 }
 
-// The servers haven't been asked yet how it has ended. Their answer brings the place and the prize to the map.
+// Asks the servers for the competition's result, if that isn't known yet, and returns whether it did. When the answer
+// is there, the map shows the place and the prize.
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;
-    // One that is over before its time has reached its goal, whatever the place.
+    // If time is left, the competition has ended because its goal was reached, so the place doesn't matter.
     if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() ||
         competition.PvpEvent()->IsStandardized() || !connection || !connection->Connected())
         return false;
@@ -104,7 +105,7 @@ void PVPLeaderboardPopup::Close() {
     closeWithEndEventPopup = MustShowEnd() && !AskForResult(*PvpModel()) && Open(endEventPopupConfig);
     if (!closeWithEndEventPopup)
         return PVPPopup::Close();
-    // Without a place, he still has to be told.
+    // If the final place isn't known yet, the player must still be told of it later.
     auto *observer = PvpModel()->GetComponent<IPvpEndObserver>();
     if (observer && PvpModel()->HasFinalStanding())
         observer->OnEndShown();

@@ -13,15 +13,16 @@ struct PVPControllerGetGroupComplete;
 
 namespace Tarrowby {
 
-// A component of the competition that must know when its ranking has shown how it ended.
+// A component of a competition that is told when the ranking has shown the final result.
 class IPvpEndObserver {
 public:
     virtual ~IPvpEndObserver() = default;
     virtual void OnEndShown() = 0;
 };
 
-// How the player stands in a competition. When it has moved in, its parts play one after the other, and only then it
-// takes touches; rewards that were won within it follow. After the competition's end it gives way to another popup.
+// The popup with a competition's ranking. When it has moved in, its components play their animations one after the
+// other. After that it takes touches, and shows rewards that were won within it. Closing it after the competition's end
+// opens the popup with the result.
 class PVPLeaderboardPopup : public PVPPopup<BasicPVPModel> {
 public:
     void OnShowComplete() override;
@@ -35,7 +36,7 @@ public:
 protected:
     void PreComponentSetup() override;
     void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
-    // When it is closed.
+    // Whether closing this popup opens the one with the competition's result.
     virtual bool MustShowEnd() const;
 
 private:
@@ -43,38 +44,40 @@ private:
 
     void OnSequenceComplete();
     void OnGroupComplete(Norvex::PVPControllerGetGroupComplete &event);
-    // The servers have told how the group stands, maybe for the first time since the start.
+    // Shows the standing that the servers have sent, if it isn't shown yet.
     void ShowNewStanding();
     void SetTakesTouches(bool takes);
-    // False where there is none, or it may not open.
+    // Returns false if the popup is null or may not open.
     bool Open(const PopupTemplate &popup);
 
     PopupTemplate infoPopupConfig;
     PopupTemplate endEventPopupConfig;
     Ref<CanvasGroup> touchGroup;
     bool useRewardPopup = true;
-    // In place of the usual one, if it is one for rewards.
+    // Replaces the usual reward popup if it is a UnifiedRewardPopupConfig.
     Ref<ScriptablePopupConfig<>> rewardPopupOverrideConfig;
 
     PVPAnimationSequence sequence;
-    // Its rows have moved, and the group is another one than they show.
+    // isAtRest: the rows have stopped moving. hasNewStanding: the servers have sent a standing that the rows don't show
+    // yet.
     bool isAtRest = false;
     bool hasNewStanding = false;
     Norvex::BusHandlers groupHandlers;
     bool closeWithEndEventPopup = false;
 };
 
-// Goes by the event's standardized layer.
+// The base of competition popups that need the event's standardized layer.
 class StandardizedPvpPopup : public PVPPopup<BasicPVPModel> {
 public:
-    // May be none.
+    // May be null.
     Norvex::IStandardizedEventLayer *StandardizedEventLayer() const {
         return Norvex::IStandardizedEventLayer::GetLayerFromModel(PvpModel());
     }
     static void Describe(TypeDescription<StandardizedPvpPopup> type);
 };
 
-// For popups that are laid out twice. Its parts have the model, whichever way the screen is held.
+// The base of competition popups with two layouts, for a screen that is held upright or sideways. The components of
+// both have the model.
 class PVPRotatingPopup : public BaseAutoRotatingEventPopup<PVPPopupConfig> {
 public:
     void OnShowComplete() override;

@@ -16,7 +16,7 @@ using namespace Norvex;
 
 using Leaderboard = PVPLeaderboardStateBinder;
 
-// --- Its rows ---
+// --- Rows ---
 
 PVPLeaderboardItem &Leaderboard::TakeRow(size_t index) {
     if (index == rows.size())
@@ -99,7 +99,7 @@ void Leaderboard::Focus() const {
     content->SetAnchoredPosition({content->AnchoredPosition().x, offset});
 }
 
-// --- Its movement ---
+// --- Movement ---
 
 Routine Leaderboard::ProcessAnimations(Action onAnimComplete) {
     const bool animate = Host()->IsActiveInHierarchy();
@@ -147,7 +147,7 @@ Routine Leaderboard::MoveOwnRow() {
     own.PlayRankUpParticles();
 }
 
-// The two rows also exchange their places' numbers.
+// Has two rows exchange their places and ranks.
 Routine Leaderboard::Swap(int32_t position, int32_t neighbour, float seconds) {
     PVPLeaderboardItem &own = *slots[size_t(position)];
     PVPLeaderboardItem &other = *slots[size_t(neighbour)];

@@ -9,9 +9,9 @@ namespace Tarrowby {
 
 class BasicPVPModel;
 
-// The ranking of a competition, as a part of its popup. It opens with how the player stood before. All scores count up,
-// and then his row climbs or falls to its new place, one neighbour after the other, while the list follows it. Rows are
-// kept for the next time.
+// The ranking of a competition, as a component of its popup. It opens with the player's old standing. All scores count
+// up, and then his row climbs or falls to its new place, past one neighbour after the other, while the list scrolls
+// along. Rows are reused when the popup opens again.
 class PVPLeaderboardStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
@@ -21,28 +21,28 @@ public:
     Routine ProcessAnimations(Action onAnimComplete) override;
     void AnimationsComplete() override { scrollRect->SetScrollsVertically(true); }
     void CancelAnimations() override;
-    // As the list stands now. It scrolls only where the player's own row has another place.
+    // Shows the present ranking without animations. Scrolls only if the player's own row has another place.
     void Renew();
-    // After the parts that fly to it.
+    // Plays after the parts that fly to the ranking.
     int32_t animPriority() const override { return 0; }
 
-    // From the first to the last place as they stand now.
+    // The rows in their present order, from the first place to the last.
     const std::vector<Ref<PVPLeaderboardItem>> &Rows() const { return slots; }
 
     static void Describe(TypeDescription<PVPLeaderboardStateBinder> type);
 
 protected:
-    // When its popup is laid out for the first time, and when the screen is turned.
+    // Called when the popup is laid out for the first time, and when the screen is turned.
     void OnRectSizeChanged() override { Focus(); }
 
 private:
     void ShowGoal(const BasicPVPModel &model);
     void RefreshTimerView();
     PVPLeaderboardItem &TakeRow(size_t index);
-    // How far below the top a place is.
+    // The vertical position of the row at this place.
     float OffsetOf(float position) const { return -topPadding - position * (rowHeight + spacing); }
     void Place(const PVPLeaderboardItem &row, float position) const;
-    // Where the list is scrolled to so that this place is in the middle, as far as it reaches.
+    // The list's scroll position that brings this place to the middle, or as near to it as the list's ends allow.
     float FocusOffset(float position) const;
     void Focus() const;
     void SnapToCurrentData();
@@ -56,14 +56,14 @@ private:
     float rowHeight = 148;
     float spacing = 12;
     float topPadding = 16;
-    // The last places take longer and longer, up to the longest time.
+    // In seconds, for moving by one place. Over the last places, the time grows from the shorter to the longer one.
     float minAnimDuration = 0.12f;
     float maxAnimDuration = 0.4f;
     int32_t lastFastSwap = 4;
-    // How two rows change places, and how the list follows them. Only the durations are not theirs.
+    // They move two rows to each other's places, and scroll the list along. Their own durations aren't used.
     Ref<Norvex::PlaneTweener> itemTweener;
     Ref<Norvex::PlaneTweener> scrollTweener;
-    // In place of the collected piece.
+    // If set, shown instead of the piece that is collected.
     Ref<Sprite> goalSprite;
     bool disableItemGoalAnim = false;
     Ref<PVPPopupComponent> itemAnimObserver;

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- A bar ---
+// --- Single progress bars ---
 
 void PVPEventProgressBar::Setup(const BasicPVPModel &model) {
     totalProgress = model.EventProgressTotal();
@@ -89,7 +89,7 @@ void PVPEventProgressBarStateBinder::CancelAnimations() {
     AnimationsComplete();
 }
 
-// --- What is collected ---
+// --- The collected piece ---
 
 void PVPInfoStateBinder::Setup(IEventModel *const &model) {
     PVPPopupComponent::Setup(model);
@@ -126,7 +126,7 @@ Routine PVPOffersStateBinder::ProcessAnimations(Action onAnimComplete) {
     if (Host()->IsActiveInHierarchy() && animator) {
         showing = true;
         animator->SetTrigger("Show");
-        // The popup may be closed before.
+        // Also true if the popup was closed before the panel has slid in.
         const Delegate<bool()> isThere(
             this, [this] { return animator->CurrentState().Is("IdleOn") || !Host()->IsActiveInHierarchy(); });
         co_await WaitForContent(isThere, "the state IdleOn of a competition's offer");
@@ -146,7 +146,7 @@ void PVPOffersStateBinder::Slide(std::string_view trigger, std::string_view oppo
     animator->SetTrigger(trigger);
 }
 
-// Before the panel is there, the list moves by itself.
+// Ignores scrolling until the panel has slid in: before that, the list moves by itself.
 void PVPOffersStateBinder::OnLeaderboardScroll() {
     if (showing && shown)
         Slide("Hide", "Show");

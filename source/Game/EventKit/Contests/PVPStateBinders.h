@@ -12,14 +12,14 @@ namespace Norvex {
 class SlicedFilledImage;
 }
 
-// Parts of the popups of competitions that stand beside the ranking.
+// Components of competition popups, other than the ranking.
 namespace Tarrowby {
 
-// "3/5" over a bar. It fills from what the player has last seen.
+// A bar with a text such as "3/5". It fills up from the progress that the player saw last.
 class PVPEventProgressBar final : public LabelTextUpdater {
 public:
     void Setup(const BasicPVPModel &model);
-    // Calls back once it is there.
+    // Calls back once the bar is filled.
     void Animate(Action onComplete);
 
     static void Describe(TypeDescription<PVPEventProgressBar> type);
@@ -33,7 +33,7 @@ private:
     Ref<Norvex::SlicedFilledImage> progressBar;
     // In seconds.
     float animationDuration = 1;
-    // So many steps for each point, for a smooth way.
+    // The bar's steps for each point, so that it fills smoothly.
     int32_t gradientMultiplier = 1;
 
     std::shared_ptr<Norvex::TweenedValueModel> progressValueModel;
@@ -42,7 +42,7 @@ private:
     int32_t totalProgress = 0;
 };
 
-// Plays such bars. From then on the player has seen how far he is.
+// Fills the progress bars of a popup, and marks the progress as seen.
 class PVPEventProgressBarStateBinder : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
@@ -60,7 +60,7 @@ private:
     int32_t animationPriority = 1;
 };
 
-// The piece that a race collects.
+// Shows the piece that a race collects.
 class PVPInfoStateBinder : public PVPPopupComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
@@ -70,8 +70,8 @@ private:
     Ref<Image> goalImage;
 };
 
-// The panel with the competition's offer. It gives way while the player scrolls. Its animator has the states Entry,
-// Show, IdleOn, Hide and IdleOff, and triggers of these names.
+// The panel with the competition's offer. It slides out while the player scrolls the ranking. Its animator has the
+// states Entry, Show, IdleOn, Hide and IdleOff, and triggers of these names.
 class PVPOffersStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
@@ -81,7 +81,8 @@ public:
     void CancelAnimations() override {}
     int32_t animPriority() const override { return animationPriority; }
 
-    // Designers wire these to the list, to the price and to the tab that brings the panel back.
+    // Designers wire OnLeaderboardScroll to the list, OnBuyButton to the price, and OnOffersButton to the tab that
+    // brings the panel back.
     void OnLeaderboardScroll();
     void OnBuyButton() { Slide("Hide", "Show"); }
     void OnOffersButton();

@@ -71,7 +71,7 @@ std::string BadgeWithRankingNotices::DebugInfoString() const {
     return state.empty() ? "" : "CurrentState is " + state + ".";
 }
 
-// --- The end ---
+// --- The event's end ---
 
 void ServerRankingBadge::Deactivate() {
     StandardizedEventBadge::Deactivate();
@@ -112,7 +112,7 @@ void ServerRankingBadge::OnGetUserEventFail() {
     ShowTooltip("all_error_server_tooltip");
 }
 
-// Not where the servers are only slow.
+// Shows nothing while there is a connection: then the servers are only slow.
 void ServerRankingBadge::ShowInternetTooltip() {
     if (ServiceRef<IConnectionService>()->Connected() || std::exchange(connectionTooltipShown, true))
         return;

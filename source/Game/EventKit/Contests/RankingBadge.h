@@ -10,13 +10,13 @@ class Animator;
 class Material;
 }
 
-// What the badges of rankings share: content/events/shared/contests/RankingBadge.json is their template.
+// Common parts of the badges of rankings, whose template is content/events/shared/contests/RankingBadge.json.
 namespace Tarrowby {
 
 class SimpleTooltip;
 
-// For a badge whose own animator slides its notices out, and has points fly in. A badge derives from this beside its
-// class of badge, and describes these members with DescribeNotices.
+// The part of a badge whose animator slides notices out and has points fly in. A badge derives from this in addition to
+// its usual base class, and describes these members with DescribeNotices.
 class BadgeWithRankingNotices : public IBadgeWithSlider, public IStandardizedBadgeTweenController {
 public:
     static constexpr std::string_view DEFAULT_IDLE_STATE = "DefaultIdle";
@@ -38,7 +38,8 @@ public:
     }
     int32_t ScoreDeltaToTween() const override { return scoreDeltaToTween; }
 
-    // For the animator's clips: a notice is out, or back in, or the new place is to be read.
+    // Called by the animator's clips when a notice is out. The functions below are called when it is back in, and when
+    // the new rank is to be shown.
     void OnSliderShowComplete();
     void OnSliderHideComplete();
     virtual void UpdateBadgeRankText() = 0;
@@ -55,12 +56,12 @@ protected:
             .template Method<&Badge::UpdateBadgeRankText>("UpdateBadgeRankText");
     }
 
-    // Each time that the badge is enabled.
+    // Called each time that the badge is enabled.
     void ResetAnimator() const;
     void Trigger(std::string_view trigger) const;
     void FlyIn(int32_t points);
 
-    // The callback hears of the notice that is begun next.
+    // Prepares the next notice. The callback gets whether it was shown.
     void BeginNotice(Delegate<void(bool isShown)> onComplete);
     void SlideOutStarted() const { SlideOut("all_started", startedTextMaterial, STARTED_TRIGGER); }
     void SlideOutRankUp() const { SlideOut("all_rankup", rankUpTextMaterial, RANK_UP_TRIGGER); }
@@ -72,7 +73,7 @@ private:
     void ResetTriggers() const;
     void SlideOut(std::string_view textKey, const Ref<Material> &material, std::string_view trigger) const;
 
-    // On the notice.
+    // The notice's text, and its materials.
     Ref<Label> rankChangeLabel;
     Ref<Material> startedTextMaterial, rankUpTextMaterial, rankDownTextMaterial;
     Ref<Tarrowby::StandardizedBadgeTweenController> standardizedBadgeTweenController;
@@ -82,8 +83,9 @@ private:
     Delegate<void(bool isShown)> onSliderShowComplete;
 };
 
-// For the badge of a user event with a ranking. Only the servers know how it has ended, so when its time is over the
-// badge asks them, and tells why it can't. Derive from StandardEventModelBadge<TModel, ServerRankingBadge>.
+// The base of badges for user events with a ranking. Only the servers know the final ranking, so when the time is over,
+// the badge asks them; if they can't be reached, it tells the player. Derive from StandardEventModelBadge<TModel,
+// ServerRankingBadge>.
 class ServerRankingBadge : public StandardizedEventBadge {
 public:
     void Deactivate() override;
@@ -91,18 +93,18 @@ public:
     static void Describe(TypeDescription<ServerRankingBadge> type);
 
 protected:
-    // Draws the badge for the cached state. With news to come it still shows the place before them.
+    // Draws the badge for the cached state. With hasNewsToCome, it still shows the player's old place.
     virtual void SetupView(bool hasNewsToCome) = 0;
-    // The last answer is in this event.
+    // Called with the final event that the servers have sent.
     virtual void OnFinalEventFetched(IGemModel &model) {}
 
-    // At each refresh, before anything is drawn.
+    // Called at each refresh, before anything is drawn.
     void BeginRefresh();
     void FetchFinalEvent(IGemModel &model);
-    // Whether the time is over and nobody has been asked yet.
+    // Whether the time is over, and the player hasn't been told yet that the connection is missing.
     bool MustFetchFinalEvent(int64_t timeLeft) const { return timeLeft < 1 && canShowConnectionTooltip; }
     void OnGetUserEventFail();
-    // Once for each refresh.
+    // Tells the player that the connection is missing, once for each refresh.
     void ShowInternetTooltip();
     void ShowTooltip(std::string_view textKey) const;
     void ShowBanner(const std::string &text, const Color &color) const;
@@ -112,9 +114,9 @@ protected:
     Color startBottomContainerColor, progressBottomContainerColor, progressBottomContainerColorOnLowTime;
     Color claimBottomContainerColor, endBottomContainerColor;
 
-    // The state that is drawn.
+    // The state that the badge shows.
     Norvex::PlayerFacingStates cachedPlayerFacingState = Norvex::PlayerFacingStates::START;
-    // Another version of the ranking waits for the map to show it.
+    // Whether the map still has to show a new version of the ranking.
     bool canAnimateInMapProgress = false;
     int32_t lastLeaderboardVersion = 0;
 

@@ -12,22 +12,23 @@ class ILevelProgressionManager;
 class ProgressEligibilityConfig;
 class User;
 
-// The base of all coordinators, which designers set up. A selector shares such an asset among its events, a factory
-// makes copies. The ready ones are in content/events/shared/coordinators.
+// The base of all progress coordinators: assets that designers set up, such as those in
+// content/events/shared/coordinators. A ProgressCoordinatorSelectorComponent uses the asset itself, a
+// ProgressCoordinatorFactoryComponent makes copies.
 class BaseProgressCoordinatorComponent : public DataAsset, public IProgressCoordinatorComponent {
 public:
     std::string Id() const override { return "abstract"; }
     int32_t PotentialScoreDelta() const override { return 1; }
-    // What one of the things that count is worth: most read it from the settings.
+    // The points for each thing that is counted. Most coordinators read them from the event's settings.
     virtual int32_t DefaultScoreDelta() const { return 1; }
     virtual std::string_view DefaultScoreDeltaDataKey() const { return "default"; }
     void SetData(const BaseProgressCoordinatorDataContext &context) override { data = context.Data; }
-    // Whether the level that is played counts.
+    // Whether a win of the present level counts for the event.
     virtual bool CanMakeProgressOnLevelWin() const;
 
     const Dictionary &Data() const { return data; }
     void SetData(Dictionary value) { data = std::move(value); }
-    // The default stands for what is missing or does not convert.
+    // Returns defaultValue if the setting is missing or doesn't convert.
     template <typename T>
     T GetData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
         return Norvex::UntypedDictionaryHelper::Get<T>(data, dataName, defaultValue);
@@ -38,7 +39,7 @@ public:
 protected:
     static ILevelDataPayload &LevelDataPayload();
     static Tarrowby::User &User();
-    // May be none.
+    // May be null.
     static ILevelProgressionManager *LevelProgressionManager();
 
 private:

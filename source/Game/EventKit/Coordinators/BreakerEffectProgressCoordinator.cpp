@@ -44,7 +44,7 @@ void BreakerEffectProgressCoordinator::SetData(const BaseProgressCoordinatorData
                                        GetData<float>("maxScaleIncreasePercent", -1));
 }
 
-// The life of a level
+// --- Beginning and end of a level ---
 
 template <typename Visitor>
 void BreakerEffectProgressCoordinator::ForEachListener(Visitor visit) {
@@ -121,7 +121,7 @@ void BreakerEffectProgressCoordinator::AddScoreForUnusedBreakers() {
     });
 }
 
-// Scoring
+// --- Scoring ---
 
 bool BreakerEffectProgressCoordinator::IsValidBreaker(NameId name, int32_t blockKey) const {
     return breakerBlockNameSet.contains(name) &&
@@ -153,7 +153,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
                                                          &event.breakContext->secondaryInstigator};
         for (const BreakContext::Instigator *instigator : instigators)
             isSetOffByBreaker |= IsValidBreaker(*instigator);
-        // At most one of the two.
+        // Of the break's two instigators, only the first that is a valid target scores.
         const auto worthy = std::ranges::find_if(instigators, [&](const BreakContext::Instigator *instigator) {
             return IsValidTargetName(instigator->name) && !event.effectedBlocks.contains(instigator->blockModelKey);
         });
@@ -166,7 +166,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
     int32_t &real = breakerToRealScoreAdded[key];
     int32_t &fake = breakerToFakeScoreAdded[key];
     real += count;
-    // What it was topped up by has paid for these already.
+    // Points that were already added to reach the minimum aren't added again.
     const int32_t paid = std::min(fake, count);
     fake -= paid;
     count -= paid;
@@ -184,7 +184,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
     potentialScoreDelta += count;
 }
 
-// Showing
+// --- Counting up over the board ---
 
 void BreakerEffectProgressCoordinator::OnMorphBlock(MorphBlock &command) { TryAddScoreForEffectedTarget(command.key); }
 void BreakerEffectProgressCoordinator::OnBreakBlock(BreakBlock &command) {

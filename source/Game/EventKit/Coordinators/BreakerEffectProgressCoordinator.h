@@ -19,10 +19,10 @@ namespace Tarrowby {
 class ScoreCounterBoardEffectSpawner;
 
 // Scores special pieces, the breakers, by what they hit: a point for each target, and for the piece that set the
-// breaker off. One that another breaker set off is worth at least "doubleBreakerMinScore", and each that is left at the
-// win "unusedBreakerScore". Only a won level counts.
+// breaker off. A breaker that another breaker set off is worth at least "doubleBreakerMinScore", and each breaker that
+// is left at the win "unusedBreakerScore". Only a won level counts.
 //
-// What the moves have scored counts from the winning one on, and what the celebration adds once that has ended.
+// The points of all moves are reported when the level is won, and those of the celebration when that has ended.
 //
 // The points are known as soon as a move is made. The counters over the board count them up as the targets are seen to
 // break.
@@ -45,13 +45,13 @@ protected:
 
 private:
     using NameSet = std::set<MatchGame::NameId>;
-    // A hit that has scored, and is not seen yet.
+    // A hit that has scored, but that the board hasn't shown yet.
     struct PendingTarget {
         MatchGame::NameId targetName;
         int32_t breakerModelKey = 0;
         Vector3Int breakerCubeKey;
         bool isAlreadyBroken = false;
-        // It set the breaker off.
+        // Whether the target set the breaker off.
         bool isInstigator = false;
     };
 
@@ -75,24 +75,24 @@ private:
     void OnBreakBlock(MatchGame::BreakBlock &command);
     void OnSeekerDetach(MatchGame::SeekerDetach &command);
     void TryAddScoreForEffectedTarget(int32_t blockKey);
-    // The hits that nobody has seen yet, for the log.
+    // Lists the hits that the board has never shown, for the log.
     std::string UnseenTargets() const;
 
     std::string id;
     std::vector<std::string> breakerBlockNames;
-    // Empty for every piece that is no breaker.
+    // If empty, every piece that is no breaker is a target.
     std::vector<std::string> targetBlockNamesWhiteList;
-    // None shows no counters.
+    // Null shows no counters.
     Ref<ScoreCounterBoardEffectSpawner> boardEffectSpawner;
 
     NameSet breakerBlockNameSet;
     NameSet targetBlockNameSet;
     int32_t potentialScoreDelta = 0;
-    // What of it counts already.
+    // The part of the score that is reported already.
     int32_t reportedScoreDelta = 0;
     bool isInPostWinLevelFlow = false;
-    // By the keys of their blocks: the breakers that were there when the level was won and have not fired since; what
-    // the hits of each were worth, and what it was topped up by; and the targets.
+    // All by block key: the breakers that were left at the win and have not fired since; the points of each breaker's
+    // hits; the points that were added to reach its minimum; and the hits that the board hasn't shown yet.
     std::set<int32_t> remainingBreakerKeysAtWin;
     std::map<int32_t, int32_t> breakerToRealScoreAdded;
     std::map<int32_t, int32_t> breakerToFakeScoreAdded;

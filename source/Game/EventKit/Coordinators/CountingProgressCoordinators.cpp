@@ -20,7 +20,7 @@ void CountingProgressCoordinator::UnsubscribeFromScoreUpdates() {
 }
 
 void CountingProgressCoordinator::Report(int32_t value) const {
-    // The subscriber may leave within the call.
+    // A copy, since the subscriber may unsubscribe within the call.
     const ScoreUpdateCallback callback = scoreUpdateCallback;
     callback(value);
 }

@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// Keeps the running total while somebody is subscribed.
+// The base of coordinators that add up a total while somebody is subscribed.
 class CountingProgressCoordinator : public BaseProgressCoordinatorComponent {
 public:
     void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override;
     void UnsubscribeFromScoreUpdates() override;
 
 protected:
-    // Adds what it hears on the bus.
+    // Adds handlers for what the coordinator counts.
     virtual void Listen(Norvex::BusHandlers &handlers) = 0;
 
     int32_t DefaultScoreDeltaOr(int32_t otherwise) const {
@@ -21,7 +21,7 @@ protected:
     }
     int32_t Total() const { return total; }
     void SetTotal(int32_t value) { total = value; }
-    // Tells the subscriber, if there is one.
+    // Passes the value to the subscriber, if there is one.
     void Report(int32_t value) const;
     void ReportTotal() const { Report(total); }
     void AddAndReport(int32_t gain) {
@@ -35,13 +35,13 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Watches the levels that begin while somebody is subscribed. Each is watched to its end, so an event that subscribes
-// anew in the middle of one misses nothing of it.
+// The base of coordinators for what happens within a level. Each level that begins while somebody is subscribed is
+// watched to its end, so an event that unsubscribes and subscribes again during a level misses nothing of it.
 class InLevelProgressCoordinator : public CountingProgressCoordinator {
 protected:
     void Listen(Norvex::BusHandlers &handlers) override;
 
-    // The level is there, or about to go.
+    // Called when a level has loaded; UnsubscribeGameEvents is called when it is unloaded.
     virtual void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) = 0;
     virtual void UnsubscribeGameEvents() {}
 
@@ -52,7 +52,7 @@ private:
     Norvex::BusHandlers levelHandlers;
 };
 
-// One that knows what the level that is played would bring.
+// A coordinator that also knows how many points the present level would bring.
 template <std::derived_from<CountingProgressCoordinator> Base>
 class PotentialScoreCoordinator : public Base {
 public:

@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// What an event gives a coordinator for the coming subscription. Some coordinators look for more in a derived one.
+// The data that an event gives a coordinator before it subscribes. Some coordinators expect a subclass with more
+// fields.
 struct BaseProgressCoordinatorDataContext {
     explicit BaseProgressCoordinatorDataContext(Dictionary data = nullptr) : Data(std::move(data)) {}
     virtual ~BaseProgressCoordinatorDataContext() = default;
@@ -16,8 +17,8 @@ struct BaseProgressCoordinatorDataContext {
     Dictionary Data;
 };
 
-// Turns what the player does into one of an event's scores. The event owns the score: it subscribes with where that
-// stands, and hears of each new total, which may also be the old one, or less.
+// Turns what the player does into one of an event's scores. The event owns the score: it subscribes with the present
+// total, and its callback gets each new one, which may also be the same, or less.
 class IProgressCoordinatorComponent {
 public:
     using ScoreUpdateCallback = Delegate<void(int32_t total)>;
@@ -26,10 +27,10 @@ public:
 
     // The key of the score.
     virtual std::string Id() const = 0;
-    // What the level that is played would add, or the next thing that counts.
+    // The points that the present level, or the next thing that counts, would add.
     virtual int32_t PotentialScoreDelta() const = 0;
     virtual void SetData(const BaseProgressCoordinatorDataContext &context) = 0;
-    // There is one subscriber at a time: unsubscribe before.
+    // There is only one subscriber at a time: unsubscribe before you subscribe again.
     virtual void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) = 0;
     virtual void UnsubscribeFromScoreUpdates() = 0;
 };

@@ -16,7 +16,7 @@ using namespace MatchGame;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Pieces
+// --- Pieces ---
 
 int32_t BlockCollectProgressCoordinator::CountBroken(std::string_view block, std::string_view variant) {
     return ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(block, variant);
@@ -28,7 +28,7 @@ void BlockCollectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &l
 
 void BlockCollectProgressCoordinator::OnLevelWin() {
     int32_t count = CountBroken(blockName, variantName);
-    // These two come in further forms.
+    // Rainbow and chocolate pieces have further forms, which count, too.
     if (blockName.starts_with("Rainbow"))
         count += CountBroken("Super" + blockName, variantName);
     if (blockName == "Chocolate")
@@ -58,7 +58,7 @@ void BlockersProgressCoordinator::OnLevelWin() {
     AddAndReport(ServiceRef<IBoardStatsCollector>()->GetDooberCollectedByName(blockerName));
 }
 
-// Explosive pieces
+// --- Explosive pieces ---
 
 static int32_t Explosiveness() { return ServiceRef<IBoardStatsCollector>()->Explosiveness(); }
 
@@ -119,7 +119,7 @@ void ExplosiveBlockLiveCollectProgressCoordinator::OnBoardStatsUpdated() {
     callback(previousTempProgress);
 }
 
-// Boosters
+// --- Boosters ---
 
 void BoosterUseProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<BoosterUseCompletedEvent>(this, &BoosterUseProgressCoordinator::OnBoosterUseCompleted);
@@ -133,7 +133,7 @@ void BoosterUseProgressCoordinator::OnBoosterUseCompleted(BoosterUseCompletedEve
     SetTotal(Total() + potentialScoreDelta);
 }
 
-// Pets
+// --- Pets ---
 
 void PetPowerUsageProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<LevelPreWinEvent>(this, &PetPowerUsageProgressCoordinator::OnLevelWin);

@@ -12,10 +12,10 @@ namespace Tarrowby {
 
 struct BoosterUseCompletedEvent;
 
-// The bases and members of what counts on the board. Any level counts, also one that was won before, and mostly only
-// when it is won.
+// Coordinators that count what happens on the board, also in levels that were won before. Most of them only count in
+// levels that are won.
 
-// Counts the pieces of one kind that broke in won levels. Its id is the names of the kind and its variant, such as
+// Counts the pieces of one kind that broke in won levels. Its id joins the names of the kind and its variant, such as
 // "PieceStrawberry".
 class BlockCollectProgressCoordinator : public InLevelProgressCoordinator {
 public:
@@ -34,7 +34,7 @@ protected:
     std::string variantName{MatchGame::IBoardStatsCollector::AnyVariant};
 };
 
-// Further kinds count with it.
+// Counts the pieces of several kinds together.
 class MultiBlockCollectProgressCoordinator final : public BlockCollectProgressCoordinator {
 public:
     struct BlockAndVariant {
@@ -52,7 +52,7 @@ private:
     std::vector<BlockAndVariant> additionalBlocks;
 };
 
-// Counts what was collected of one blocker in won levels.
+// Counts how many blockers of one kind were collected in won levels.
 class BlockersProgressCoordinator final : public InLevelProgressCoordinator {
 public:
     static Owned<BlockersProgressCoordinator> For(std::string blockerName);
@@ -70,8 +70,8 @@ private:
     std::string blockerName;
 };
 
-// Tells after every move how many explosive pieces it broke. These reports are no totals. During the move, a second
-// subscriber hears how many it are so far.
+// Reports after every move how many explosive pieces that move broke, not the total. During the move, a second
+// subscriber gets the count so far.
 class ExplosiveBlockLiveCollectProgressCoordinator final : public InLevelProgressCoordinator {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::EXPLOSIVE_BLOCK_LIVE_COLLECT); }
@@ -91,7 +91,7 @@ private:
     void SubscribeTempProgressEvents();
     void UnsubscribeTempProgressEvents() { tempLevelHandlers.Remove(); }
     void OnBoardStatsUpdated();
-    // A level begins without any.
+    // Called when a level begins.
     void Reset() { previousExplosiveness = previousTempProgress = 0; }
 
     int32_t previousExplosiveness = 0;
@@ -101,7 +101,7 @@ private:
     Norvex::BusHandlers tempLevelHandlers;
 };
 
-// Counts how often one booster was used. What was used in a lost level is told with the next win.
+// Counts how often one booster was used. Uses in a lost level are reported with the next win.
 class BoosterUseProgressCoordinator final : public PotentialScoreCoordinator<InLevelProgressCoordinator> {
 public:
     std::string Id() const override { return boosterId; }

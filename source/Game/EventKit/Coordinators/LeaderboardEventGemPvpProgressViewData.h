@@ -9,18 +9,18 @@
 
 namespace Tarrowby {
 
-// The pictures in which a ranking shows what is counted for it. All of its coordinators may share one. They are loaded
-// when a coordinator first needs them; without any picture it never counts as loaded.
+// The pictures with which a ranking's screens show what is counted. Several coordinators may share this asset. The
+// pictures are loaded when a coordinator first needs them; an asset without any picture never counts as loaded.
 class LeaderboardEventGemPvpProgressViewData final : public DataAsset {
 public:
     void Load();
     bool IsLoaded() const { return isLoaded; }
 
-    // On the start popup and the badge.
+    // Shown on the start popup and the badge.
     Ref<Sprite> ProgressSprite;
     Ref<Sprite> StartPopupBackgroundSprite;
     Ref<Sprite> BadgeProgressImage;
-    // On the main popup.
+    // Shown on the event's main popup.
     Ref<Sprite> MepProgressGradientSprite;
     Ref<Sprite> MepProgressBackgroundSprite;
     Ref<Sprite> MepProgressForegroundSprite;
@@ -29,7 +29,7 @@ public:
     Ref<Sprite> MepMiddleContainerSprite;
     Ref<SceneObject> MepMiddleContainerObj;
     const Color &MepStripesColor() const { return mepStripesColor; }
-    // On the page that explains it.
+    // Shown on the page that explains the ranking.
     Ref<Sprite> InfoOneSprite;
     Ref<Sprite> InfoTwoSprite;
     Ref<Sprite> InfoThreeSprite;

@@ -15,7 +15,7 @@ static std::string Worded(std::string_view key, const Arguments &...arguments) {
     return Format(Services::Translation()->Translate(std::string(key)), arguments...);
 }
 
-// --- What most say ---
+// --- Default texts ---
 
 std::string ILeaderboardEventGemPvpProgressCoordinator::GetStartDescriptionText() const {
     return Worded("lb_start_screen_description");
@@ -62,7 +62,7 @@ void AttemptWins::Describe(TypeDescription<AttemptWins> type) {
 }
 DESCRIBED_TYPE(AttemptWins, "Tarrowby.LeaderboardAttemptLevelWinProgressCoordinator")
 
-// By what a win at the first try is worth.
+// The texts tell what a win at the first try is worth.
 using BonusWins = LeaderboardBonusLevelWinProgressCoordinator;
 std::string BonusWins::GetMepProgressDescriptionText() const {
     return Worded("lb_mainscreen_description", GetData<int32_t>("1", DefaultScoreDelta()));

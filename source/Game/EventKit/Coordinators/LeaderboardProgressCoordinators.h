@@ -5,37 +5,37 @@
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 
-// Rankings count what ordinary coordinators count. These are the same with the words and pictures in which the screens
-// of a ranking tell what counts.
+// The coordinators of rankings. They count like others, and add the texts and pictures with which a ranking's screens
+// tell what counts.
 namespace Tarrowby {
 
-// One of these is a coordinator, too.
+// The texts and pictures of a ranking's coordinator.
 class ILeaderboardEventGemPvpProgressCoordinator {
 public:
     virtual ~ILeaderboardEventGemPvpProgressCoordinator() = default;
 
-    // On the start popup: what it is, and what still has to be done to open it.
+    // For the start popup: what the ranking is, and in the text below what the player still has to do to open it.
     virtual std::string GetStartDescriptionText() const;
     virtual std::string GetStartPrerequisiteDescriptionText(int32_t prerequisiteRequirement) const = 0;
-    // On the main popup.
+    // For the event's main popup.
     virtual std::string GetMepProgressDescriptionText() const = 0;
-    // On the page that explains it.
+    // For the page that explains the ranking.
     virtual std::string GetInfoContainerOneText() const;
     virtual std::string GetInfoContainerTwoText() const;
     virtual std::string GetInfoContainerThreeText() const;
     virtual std::string GetInfoContainerFourText() const { return {}; }
-    // None until it is loaded.
+    // Null until it is loaded.
     virtual const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const = 0;
 
 protected:
-    // "Win 3 more levels": the keys are for one and for several.
+    // Returns a text such as "Win 3 more levels". The two keys are for texts about one level and about several levels.
     static std::string PrerequisiteWins(int32_t requirement, int32_t scoreDelta, int32_t total, std::string_view oneKey,
                                         std::string_view severalKey);
 };
 
 namespace Detail {
 
-// Loads the pictures with the first settings.
+// Adds a ranking's pictures to a coordinator, and loads them when the coordinator first gets its settings.
 template <typename Coordinator>
 class LeaderboardCoordinator : public Coordinator, public ILeaderboardEventGemPvpProgressCoordinator {
 public:
@@ -81,7 +81,7 @@ public:
     static void Describe(TypeDescription<LeaderboardBonusLevelWinProgressCoordinator> type);
 };
 
-// For the contest that lends the player a super rainbow cake to begin with.
+// The data for a ranking that begins by lending the player a super rainbow cake.
 struct LeaderboardBreakerEffectProgressCoordinatorDataContext : BaseProgressCoordinatorDataContext {
     using BaseProgressCoordinatorDataContext::BaseProgressCoordinatorDataContext;
 
@@ -129,7 +129,7 @@ class LeaderboardMultiplierWinStreakProgressCoordinator final
     : public Detail::LeaderboardCoordinator<MultiplierWinStreakProgressCoordinator> {
 public:
     std::string GetStartPrerequisiteDescriptionText(int32_t) const override { return {}; }
-    // How many wins are missing until each counts more.
+    // Tells how many more wins it takes until each win is worth more.
     std::string GetMepProgressDescriptionText() const override;
     std::string GetInfoContainerTwoText() const override;
     std::string GetInfoContainerFourText() const override;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// Wins
+// --- Wins ---
 
 void SimpleLevelWinProgressCoordinator::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelWinProgressCoordinator::OnLevelLoadComplete);
@@ -43,7 +43,7 @@ std::optional<int32_t> SimpleLevelWinProgressCoordinator::Attempts() {
     return progression->CurrentModel().Levels()[progression->CurrentLevel()].Attempts();
 }
 
-// Wins by their attempt
+// --- Wins by their attempt ---
 
 int32_t AttemptLevelWinProgressCoordinator::Award() const {
     const std::optional<int32_t> attempts = Attempts();
@@ -66,7 +66,7 @@ void BonusLevelWinProgressCoordinator::HandleOnLevelWon() {
     SimpleLevelWinProgressCoordinator::HandleOnLevelWon();
 }
 
-// Losses
+// --- Losses ---
 
 void SimpleLevelLoseProgressCoordinatorComponent::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelLoseProgressCoordinatorComponent::OnLevelLoadComplete);

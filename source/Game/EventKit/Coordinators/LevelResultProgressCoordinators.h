@@ -17,13 +17,13 @@ public:
 protected:
     void Listen(Norvex::BusHandlers &handlers) override;
     virtual void OnLevelLoadComplete() { RefreshPotentialScoreDelta(); }
-    // One that counts.
+    // Called for a won level that counts.
     virtual void HandleOnLevelWon();
 
-    // What a win in this attempt is worth.
+    // The points for a win in the present attempt.
     virtual int32_t Award() const { return DefaultScoreDelta(); }
     void RefreshPotentialScoreDelta() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? Award() : 0; }
-    // At the level that is played, this one included.
+    // The number of attempts at the present level, including this one.
     static std::optional<int32_t> Attempts();
 
 private:
@@ -31,7 +31,7 @@ private:
     void OnLevelLost();
 };
 
-// Only wins within so many attempts score.
+// Counts only levels that are won within a number of attempts.
 class AttemptLevelWinProgressCoordinator : public SimpleLevelWinProgressCoordinator {
 public:
     std::string Id() const override { return attemptCoordinatorId; }
@@ -50,11 +50,11 @@ private:
 class IFirstWinMultiplierTracking {
 public:
     virtual ~IFirstWinMultiplierTracking() = default;
-    // The last win was worth more than usual.
+    // Whether the last win was worth more than usual.
     virtual bool FirstWinMultiplierActive() const = 0;
 };
 
-// A win is worth what the settings say for its attempt: { "default": 10, "1": 30, "2": 20 }.
+// Counts wins by their attempt, with the points that the settings have for it: { "default": 10, "1": 30, "2": 20 }.
 class BonusLevelWinProgressCoordinator : public SimpleLevelWinProgressCoordinator, public IFirstWinMultiplierTracking {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::BONUS_LEVEL_WIN); }

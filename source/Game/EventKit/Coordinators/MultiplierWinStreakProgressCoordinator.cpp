@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using MultiplierWinStreakData = MultiplierWinStreakProgressCoordinator::MultiplierWinStreakData;
 
-// The tiers
+// --- Tiers of the streak ---
 
 MultiplierWinStreakData::MultiplierWinStreakData(const Dictionary &points) {
     for (const auto &[key, value] : points) {
@@ -68,7 +68,7 @@ float MultiplierWinStreakData::GetFill(int32_t winStreak) const {
     return share * float(GetMultiplierTier(winStreak)) + inTier;
 }
 
-// The coordinator
+// --- The coordinator ---
 
 void MultiplierWinStreakProgressCoordinator::SetData(const BaseProgressCoordinatorDataContext &context) {
     WinStreakProgressCoordinator::SetData(context);
@@ -117,7 +117,7 @@ float MultiplierWinStreakProgressCoordinator::GetTotalFillPerKey() const {
 
 void MultiplierWinStreakProgressCoordinator::HandleOnLevelWon() {
     SetStreak(CachedStreak() + 1);
-    // Already at the new streak.
+    // The win itself already scores the points of the longer streak.
     AddAndReport(GetCurrentMultiplierWinSteakScore());
 }
 

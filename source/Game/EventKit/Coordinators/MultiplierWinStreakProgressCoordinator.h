@@ -8,40 +8,41 @@
 
 namespace Tarrowby {
 
-// A win is worth more the longer the streak is. Its settings say from which streak on, for how many points:
-// { "multiplierWinStreakConfig": { "1": 1, "3": 2, "5": 3 } }. It also tells the event's screens how the player stands
-// among these tiers, and remembers what they have shown, so that they animate only what is new.
+// Counts wins, which are worth more the longer the streak is. The settings have the points from each length of the
+// streak on: { "multiplierWinStreakConfig": { "1": 1, "3": 2, "5": 3 } }. The coordinator also tells the event's
+// screens on which of these tiers the player stands, and remembers what they have shown, so that they animate only what
+// is new.
 class MultiplierWinStreakProgressCoordinator : public WinStreakProgressCoordinator {
 public:
     static constexpr std::string_view MULTIPLIER_WIN_STREAK_CONFIG = "multiplierWinStreakConfig";
     static constexpr std::string_view MIN_WIN_STREAK_KEY_FOR_DESPERATE_BUY = "minWinStreakKeyForDesperateBuy";
 
-    // The tiers. Each is named by the streak that opens it, its key.
+    // The tiers of the streak. The key of a tier is the length of the streak that opens it.
     class MultiplierWinStreakData {
     public:
         explicit MultiplierWinStreakData(const Dictionary &points);
 
-        // As they are configured.
+        // The points of each tier, by its key.
         std::map<std::string, int32_t, std::less<>> MultiplierWinStreakDict;
-        // Ascending. What is no number is left out.
+        // The tiers' keys, ascending. Keys that are no numbers are left out.
         std::vector<int32_t> SortedWinStreakKeyInts;
         std::vector<std::string> SortedWinStreakKeyStrings;
         int32_t MaxWinStreakKeyInt = 0;
 
-        // None where there is no such tier.
+        // The last tier that this streak has opened, and below, the next one. nullopt if there is none.
         std::optional<int32_t> TryGetUnlockedWinStreakKeyInt(int32_t winStreak) const;
         std::optional<int32_t> TryGetNextWinStreakKeyInt(int32_t winStreak) const;
-        // The tier on which the player stands after one more win.
+        // The key of the player's tier after one more win.
         std::optional<int32_t> TryGetNextWinStreakKeyIntOnLevelWin(int32_t winStreak) const;
-        // Points above 0 only.
+        // The points of the last open tier; nullopt unless they are above 0.
         std::optional<int32_t> TryGetWinStreakMultiplier(int32_t winStreak) const;
-        // How many are open.
+        // How many tiers are open.
         int32_t GetMultiplierTier(int32_t winStreak) const;
-        // Since the last one opened.
+        // The wins since the last tier opened; 0 before the first one.
         int32_t GetCurrentWins(int32_t winStreak) const;
-        // The wins from that to the next one; 0 at the end.
+        // The wins that it takes from the last open tier to the next one; 0 on the last tier.
         int32_t GetTierRequirement(int32_t winStreak) const;
-        // From 0 to 1; every tier has an equal share.
+        // The filled part of the bar, from 0 to 1. Every tier has an equal share.
         float GetFill(int32_t winStreak) const;
     };
 
@@ -49,16 +50,16 @@ public:
     using WinStreakProgressCoordinator::SetData;
     void SetData(const BaseProgressCoordinatorDataContext &context) override;
 
-    // These go by the streak in play.
+    // The functions below use the streak in play, since the stored one is 0 during a level.
     int32_t GetCurrentMultiplierWinSteakScore() const;
     std::string GetMultiplierValue() const { return ToText(GetCurrentMultiplierWinSteakScore()); }
     float GetFillTarget() const;
-    // 0 for none.
+    // The key of the player's tier after one more win; 0 if none is open then.
     int32_t GetNextWinStreakKeyOnLevelWin() const;
-    // The offer of more moves warns that a good streak is at stake.
+    // Whether the offer of more moves warns that a good streak is at stake.
     bool IsValidInDesperateBuyPopupsBanner() const;
 
-    // And these by the stored one, which is 0 during a level. None without tiers in the settings.
+    // The functions below use the stored streak, which is 0 during a level. nullopt if the settings have no tiers.
     std::optional<std::string> GetMultiplierTier() const;
     std::optional<std::string> GetCurrentWins() const;
     std::optional<std::string> GetTierRequirement() const;
@@ -66,7 +67,7 @@ public:
 
     // Each tier's share of the bar.
     float GetTotalFillPerKey() const;
-    // None without tiers in the settings.
+    // Null if the settings have no tiers.
     const MultiplierWinStreakData *GetMultiplierWinStreakData() const { return tiers ? &*tiers : nullptr; }
     const std::map<std::string, int32_t, std::less<>> *GetMultiplierWinStreakDict() const {
         return tiers ? &tiers->MultiplierWinStreakDict : nullptr;
@@ -74,7 +75,7 @@ public:
     const std::vector<std::string> *GetSortedWinStreakKeyStrings() const {
         return tiers ? &tiers->SortedWinStreakKeyStrings : nullptr;
     }
-    // The streak from which on the warning comes, 0 for none.
+    // The offer of more moves warns if a win would make the streak at least this long; 0 for never.
     int32_t MinWinStreakForDesperateBuy() const { return minWinStreakForDesperateBuy; }
 
     // What the badge on the map and the event's main popup have shown last.

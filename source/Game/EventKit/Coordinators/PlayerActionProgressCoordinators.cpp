@@ -14,14 +14,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Counts what the player does anywhere in the game, by one event on the bus.
+// Counts an action of the player, anywhere in the game, by the event that it raises on the bus.
 template <typename Event>
 class PlayerActionProgressCoordinator : public CountingProgressCoordinator {
 protected:
     void Listen(BusHandlers &handlers) override {
         handlers.Add<Event>(this, &PlayerActionProgressCoordinator::OnEvent);
     }
-    // 0 or less for an event that counts for nothing.
+    // The points for an event on the bus. It doesn't count if they are 0 or less.
     virtual int32_t GainOf(const Event &) const { return 1; }
 
 private:
@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    // It starts to play.
+    // Counts when the advert starts to play.
     int32_t GainOf(const TBAdResponseEvent &advert) const override { return advert.Success; }
 };
 DESCRIBED_TYPE(AdWatchProgressCoordinator, "Tarrowby.AdWatchProgressCoordinator")
@@ -67,7 +67,7 @@ public:
 };
 DESCRIBED_TYPE(HardPurchaseProgressCoordinator, "Tarrowby.HardPurchaseProgressCoordinator")
 
-// Both daily wheels raise the same event. The second one's events name its id in the asset.
+// Counts the spins of the daily wheels, which both raise the same event. For the second wheel, designers set the id.
 class DailySpinnerProgressCoordinator final : public PlayerActionProgressCoordinator<DailySpinnerConsumeSpin> {
 public:
     std::string Id() const override { return id; }
@@ -80,7 +80,7 @@ private:
 };
 DESCRIBED_TYPE(DailySpinnerProgressCoordinator, "Tarrowby.DailySpinnerProgressCoordinator")
 
-// More moves were bought.
+// Counts how often more moves were bought.
 class DesperateBuyCompletionProgressCoordinator final
     : public PlayerActionProgressCoordinator<DesperateBuyPurchaseFlowCompleteEvent> {
 public:
@@ -91,7 +91,7 @@ public:
 };
 DESCRIBED_TYPE(DesperateBuyCompletionProgressCoordinator, "Tarrowby.DesperateBuyCompletionProgressCoordinator")
 
-// The player is there, which is all it takes.
+// Reports its only point as soon as an event subscribes: that the player is in the game is all it takes.
 class DailyLoginProgressCoordinator final : public BaseProgressCoordinatorComponent {
 public:
     static constexpr int32_t MAX_SCORE = 1;
@@ -133,7 +133,8 @@ private:
     void OnTimebox(AbstractTimeboxEventEvent &event) {
         const Dictionary data = event.Model && event.Model->Id() == TIMEBOX ? event.Model->Data() : nullptr;
         const Value *seconds = data ? data.Find("d") : nullptr;
-        // One that runs is announced again whenever the player's state was replaced. Only a grant moves its end.
+        // A running timebox is announced again whenever the player's state is replaced. Only a new grant changes its
+        // end time.
         if (!seconds || !seconds->Is<int64_t>() || event.Model->EndTime() == countedEndTime)
             return;
         countedEndTime = event.Model->EndTime();

@@ -7,23 +7,24 @@
 
 namespace Tarrowby {
 
-// A component of an event that copies its coordinators from prototypes: one for each id and instance, which lasts as
-// long as this. So one event may run several of a kind, such as one for each of its tasks. Of several prototypes with
-// one id the last counts. The goals of boards need none: each has a BlockersProgressCoordinator of its name.
+// A component of an event that makes its coordinators by copying prototypes: one copy for each id and instance, so that
+// an event can run several of a kind, such as one for each of its tasks. If several prototypes have the same id, the
+// last one counts. The goals of boards need no prototype: each has a BlockersProgressCoordinator, whose id is the
+// goal's name.
 class ProgressCoordinatorFactoryComponent final : public DataAsset {
 public:
     using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;
 
-    // None for an unknown id.
+    // Null for an unknown id.
     BaseProgressCoordinatorComponent *TryGetProgressCoordinatorComponent(std::string_view id,
                                                                          std::string_view instanceId);
-    // For an unknown id nothing happens.
+    // Does nothing for an unknown id.
     void SetProgressCoordinatorData(std::string_view id, std::string_view instanceId,
                                     const BaseProgressCoordinatorDataContext &context);
-    // In place of who was subscribed. An unknown id is logged.
+    // Replaces the previous subscriber. An unknown id is logged.
     void SubscribeToScoreUpdates(std::string_view id, std::string_view instanceId, int32_t currentScore,
                                  ScoreUpdateCallback callback);
-    // Of all copies.
+    // Unsubscribes from all copies.
     void UnsubscribeFromScoreUpdates();
 
     static void Describe(TypeDescription<ProgressCoordinatorFactoryComponent> type);
@@ -32,9 +33,9 @@ private:
     Owned<BaseProgressCoordinatorComponent> Make(std::string_view id) const;
 
     std::vector<Ref<BaseProgressCoordinatorComponent>> baseProgressCoordinatorComponentPrototypes;
-    // Only their names are asked for.
+    // The goals of boards. Only the names of these assets are used.
     std::vector<WeakReference> goals;
-    // By coordinator and instance.
+    // By the ids of the coordinator and the instance.
     std::map<std::pair<std::string, std::string>, Owned<BaseProgressCoordinatorComponent>> activeProgressCoordinators;
 };
 

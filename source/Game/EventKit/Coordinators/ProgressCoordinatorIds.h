@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The coordinators that code asks for. Others are named by designers: after a block, a blocker or a booster.
+// The ids of the coordinators that code asks for. Designers choose the others: after a block, a blocker or a booster.
 struct ProgressCoordinatorIds {
     static constexpr std::string_view LEVEL_WIN = "levelWin";
     static constexpr std::string_view BONUS_LEVEL_WIN = "bonusLevelWin";

@@ -27,7 +27,7 @@ void SubscribeAnew(BaseProgressCoordinatorComponent *coordinator, std::string_vi
 
 }
 
-// The selector
+// --- The selector ---
 
 BaseProgressCoordinatorComponent *
 ProgressCoordinatorSelectorComponent::TryGetProgressCoordinatorComponent(std::string_view id) const {
@@ -60,7 +60,7 @@ void ProgressCoordinatorSelectorComponent::Describe(TypeDescription<ProgressCoor
 }
 DESCRIBED_TYPE(ProgressCoordinatorSelectorComponent, "Tarrowby.ProgressCoordinatorSelectorComponent")
 
-// The factory
+// --- The factory ---
 
 BaseProgressCoordinatorComponent *
 ProgressCoordinatorFactoryComponent::TryGetProgressCoordinatorComponent(std::string_view id,

@@ -6,20 +6,20 @@
 
 namespace Tarrowby {
 
-// A component of an event that finds its coordinators by their ids. It uses the assets as they are, so two events that
-// list the same one take each other's subscription: give each its own, or a ProgressCoordinatorFactoryComponent. Of
-// several with one id the first counts.
+// A component of an event that finds its coordinators by their ids. It uses the assets themselves, so two events that
+// list the same asset replace each other's subscription: give each event its own, or a
+// ProgressCoordinatorFactoryComponent. If several assets have the same id, the first one counts.
 class ProgressCoordinatorSelectorComponent final : public DataAsset {
 public:
     using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;
 
-    // None for an unknown id.
+    // Null for an unknown id.
     BaseProgressCoordinatorComponent *TryGetProgressCoordinatorComponent(std::string_view id) const;
-    // For an unknown id nothing happens.
+    // Does nothing for an unknown id.
     void SetProgressCoordinatorData(std::string_view id, const BaseProgressCoordinatorDataContext &context);
-    // In place of who was subscribed. An unknown id is logged.
+    // Replaces the previous subscriber. An unknown id is logged.
     void SubscribeToScoreUpdates(std::string_view id, int32_t currentScore, ScoreUpdateCallback callback);
-    // Of all.
+    // Unsubscribes from all coordinators.
     void UnsubscribeFromScoreUpdates();
 
     static void Describe(TypeDescription<ProgressCoordinatorSelectorComponent> type);

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // The worlds whose levels count for an event.
 class ProgressEligibilityConfig final : public DataAsset {
 public:
-    // See WorldType. An empty list allows none.
+    // Takes a WorldType. An empty list allows no world.
     bool IsWorldTypeAllowed(int32_t worldType) const;
 
     static void Describe(TypeDescription<ProgressEligibilityConfig> type);
@@ -18,8 +18,9 @@ private:
     std::vector<int32_t> _allowedWorldTypes;
 };
 
-// Whether the level that is played counts for an event. With a configuration the player's newest level does, in its
-// worlds; without one the newest outside of side content, or any at all.
+// Whether the present level counts for an event. With config, only the player's newest level counts, in the worlds that
+// config allows. Without config, only the newest level outside of side content counts, or any level if
+// latestDefaultProgressionOnly is false.
 bool CountsForProgress(const ProgressEligibilityConfig *config, bool latestDefaultProgressionOnly);
 
 }

@@ -38,12 +38,12 @@ void StreakProgressCoordinator::OnLevelLoadComplete() {
     if (stateData)
         AtStake::Put(*stateData, stateKey, 0);
     isInPlay = true;
-    // Also when nobody is subscribed by then.
+    // This handler also runs if nobody is subscribed by then.
     Norvex::Services::Event()->OnNextDispatch<LevelUnloadComplete>(this,
                                                                    &StreakProgressCoordinator::OnLevelUnloadComplete);
 }
 
-// Wins in a row
+// --- Winning streaks ---
 
 void WinStreakProgressCoordinator::SetData(const BaseProgressCoordinatorDataContext &context) {
     StreakProgressCoordinator::SetData(context);
@@ -69,7 +69,7 @@ void WinStreakProgressCoordinator::HandleLevelLost() {
     ReportTotal();
 }
 
-// Losses in a row
+// --- Losing streaks ---
 
 void LoseStreakProgressCoordinator::SetData(const BaseProgressCoordinatorDataContext &context) {
     StreakProgressCoordinator::SetData(context);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The event whose state holds the streak.
+// The data for a WinStreakProgressCoordinator. StateData is the event whose state holds the streak.
 struct WinStreakProgressCoordinatorDataContext : BaseProgressCoordinatorDataContext {
     WinStreakProgressCoordinatorDataContext(Dictionary data, Ref<IHasStateData> stateData)
         : BaseProgressCoordinatorDataContext(std::move(data)), StateData(std::move(stateData)) {}
@@ -21,8 +21,9 @@ struct LoseStreakProgressCoordinatorDataContext : BaseProgressCoordinatorDataCon
     Ref<IHasStateData> StateData;
 };
 
-// A row of won or lost levels. The event's state keeps it between levels. While one is played that holds 0, so a level
-// that never comes to its end breaks the row, and the coordinator has the only copy.
+// The base of coordinators for won or lost levels in a row. Between levels, the event's state holds the streak. During
+// a level it holds 0, so that a level that never comes to its end breaks the streak; until then only the coordinator
+// knows the streak.
 class StreakProgressCoordinator : public CountingProgressCoordinator {
 public:
     int32_t PotentialScoreDelta() const override { return CanMakeProgressOnLevelWin() ? 1 : 0; }
@@ -31,7 +32,7 @@ public:
 protected:
     explicit StreakProgressCoordinator(std::string_view stateKey) : stateKey(stateKey) {}
 
-    // Takes the streak from there, unless it is in play.
+    // Takes the streak from the event's state, unless a level is being played.
     void Follow(const Ref<IHasStateData> &event);
     void Listen(Norvex::BusHandlers &handlers) override;
     virtual void OnLevelWon() = 0;
@@ -40,7 +41,7 @@ protected:
     int32_t StoredStreak() const { return stateData ? AtStake::Get<int32_t>(*stateData, stateKey, 0) : 0; }
     void StoreStreak(int32_t streak);
     int32_t CachedStreak() const { return cachedStreak; }
-    // Also in the event's state.
+    // Sets the streak here and in the event's state.
     void SetStreak(int32_t streak) {
         cachedStreak = streak;
         StoreStreak(streak);
@@ -65,7 +66,7 @@ public:
     using StreakProgressCoordinator::SetData;
     void SetData(const BaseProgressCoordinatorDataContext &context) override;
 
-    // As the event's state has it.
+    // The streak in the event's state.
     int32_t CurrentWinStreak() const { return StoredStreak(); }
     void SetCurrentWinStreak(int32_t value) { StoreStreak(value); }
     void DebugSetWinStreak(int32_t winStreak) { SetStreak(winStreak); }
@@ -73,7 +74,7 @@ public:
     static void Describe(TypeDescription<WinStreakProgressCoordinator> type);
 
 protected:
-    // In a level that counts.
+    // Called when a level that counts is won. HandleLevelLost is called when it is lost or left.
     virtual void HandleOnLevelWon();
     virtual void HandleLevelLost();
 

@@ -35,7 +35,7 @@ void DataTreeWrapper::ReadRest(const Dictionary &data) {
     for (const auto &[key, value] : data)
         if (!type.FindField(key))
             additionalData.Set(key, value);
-    // Its lists and dictionaries are those of the data.
+    // The lists and dictionaries among the values still belong to "data", so the next change has to copy them.
     isShared = true;
 }
 

@@ -9,20 +9,20 @@
 // by these wrappers. Reading copies nothing, so making a wrapper for each read is fine.
 namespace Tarrowby {
 
-// A key is one property's name. An empty one is never there.
+// Reads single values by their keys. An empty key is never found.
 class IDataProvider {
 public:
     virtual ~IDataProvider() = default;
 
-    // Also where it holds null.
+    // True also for a key that holds null.
     virtual bool HasData(std::string_view key) const = 0;
-    // And whether it converts to a T.
+    // Whether the key has a value that converts to a T.
     template <typename T>
     bool HasData(std::string_view key) const {
         return Read<T>(key, Purpose::Check).has_value();
     }
-    // The default stands for what is missing or null, and after an error in the log for what does not convert. A list
-    // or dictionary is the one within the data: don't change it.
+    // Returns defaultValue if the value is missing or null and, after an error in the log, if it doesn't convert to T.
+    // A list or dictionary is the one within the data: don't change it.
     template <typename T>
     T GetData(std::string_view key, std::type_identity_t<T> defaultValue = None<T>()) const {
         std::optional<T> found = Read<T>(key, Purpose::Get);
@@ -32,11 +32,11 @@ public:
 protected:
     enum class Purpose { Check, Get };
 
-    // Or none.
+    // Null for a missing key.
     virtual const Value *Find(std::string_view key) const = 0;
-    // Called within a handler.
+    // Called within a catch block.
     virtual void LogUnreadable(Purpose purpose, std::string_view key, std::string_view typeName) const = 0;
-    // A stored null is an error for a T that cannot be none.
+    // Whether a stored null is an error for a T that cannot be null.
     virtual bool MindsNull() const { return false; }
 
     template <typename T>
@@ -72,7 +72,7 @@ private:
 
 class IDataWrapper : public IDataProvider {
 public:
-    // With an empty key it does nothing.
+    // Does nothing for an empty key.
     template <typename T>
     void SetData(std::string_view key, const T &value) {
         if (!key.empty())
@@ -88,15 +88,16 @@ protected:
     virtual void Store(std::string_view key, const std::string &typeName, const std::function<Value()> &makeValue) = 0;
 };
 
-// What both wrappers stand on. The tree it is given stays as it is: the first change makes a copy.
+// The base of ObjectDataWrapper and JObjectDataWrapper. The tree that it is given never changes: the first change makes
+// a copy.
 class DataTreeWrapper : public IDataWrapper {
 public:
     using IDataWrapper::HasData;
     bool HasData(std::string_view key) const override { return !key.empty() && Find(key); }
 
-    // For the live-event client, which makes a copy. A derived class with fields of its own adds them.
+    // Returns the values for the live-event client, which copies them. Subclasses with fields of their own add those.
     virtual Dictionary ToData() const { return additionalData; }
-    // For a derived class that describes fields: what none of them has, is found by its key.
+    // For subclasses that describe fields: keeps all other values, so that they are found by their keys.
     void ReadRest(const Dictionary &data);
 
 protected:
@@ -109,16 +110,16 @@ protected:
         return additionalData ? additionalData.Find(key) : nullptr;
     }
     bool HasTree() const { return bool(additionalData); }
-    // Makes the tree where there is none.
+    // Creates the tree if there is none yet.
     void Put(std::string_view key, Value value);
 
 private:
     Dictionary additionalData{nullptr};
-    // Others may hold the tree too.
+    // Whether others may hold the same tree, so that the next change has to copy it.
     mutable bool isShared = false;
 };
 
-// It begins empty, and converts by the general rules.
+// If it has no tree, the first change creates one. A stored null counts as a missing value.
 class ObjectDataWrapper : public DataTreeWrapper {
 public:
     ObjectDataWrapper() = default;
@@ -129,7 +130,7 @@ protected:
     void Store(std::string_view key, const std::string &typeName, const std::function<Value()> &makeValue) override;
 };
 
-// Without a tree it stays empty, whatever is set.
+// If it has no tree, changes do nothing. A stored null is an error if a number or the like is read.
 class JObjectDataWrapper : public DataTreeWrapper {
 public:
     JObjectDataWrapper() = default;

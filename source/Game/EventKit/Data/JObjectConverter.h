@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Settings that lie within others, as plain lists and dictionaries. That is what a tree of JSON consists of already, so
-// nothing is copied: don't change them.
+// Returns settings that lie within others as lists and dictionaries. They are those of the tree itself, not copies:
+// don't change them.
 struct JObjectConverter {
     static Dictionary ToUntypedDictionary(const Value &node) {
         return Holds(node, ValueKind::Dictionary).AsDictionary();
@@ -13,7 +13,7 @@ struct JObjectConverter {
     static List ToList(const Value &node) { return Holds(node, ValueKind::List).AsList(); }
 
 private:
-    // None for a node of another kind.
+    // Returns the node, or null if it is of another kind.
     static Value Holds(const Value &node, ValueKind kind) { return node.Kind() == kind ? node : Value(); }
 };
 

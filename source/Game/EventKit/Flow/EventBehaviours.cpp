@@ -18,8 +18,8 @@
 
 #include <deque>
 
-// The states of the game's flow in which live events have their turn. Events are remembered by their ids, since one may
-// end while another shows its popups.
+// States of the game's flow in which live events show their popups. Waiting events are remembered by their ids, since
+// an event may end while another one shows its popups.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -29,7 +29,8 @@ static IEventModelManager::Events EventsInFlow() {
     return events ? events->AllEvents() : IEventModelManager::Events();
 }
 
-// After a win the events count the level, and show what came of it, one after the other. "Affirmative" afterwards.
+// After a win, has all events count the level, and then each one show its progress. At the end it sets the trigger
+// "Affirmative".
 class EventProgressBehaviour : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<EventProgressBehaviour> type) { type.Base<AbstractStateAction>(); }
@@ -44,7 +45,7 @@ protected:
         Begin(&flow, models);
     }
     virtual IUIFlow *FlowOf(const IEventModel &model) const { return model.GetComponent<ILevelWonEvenUIFlow>(); }
-    // Whether the rest waits for the next time.
+    // Whether the remaining events wait for the next time.
     virtual bool IsPutOff() const { return false; }
     virtual void Exit() {
         isUnderWay = false;
@@ -52,7 +53,7 @@ protected:
             animator->SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    // Without the flow nobody waits for an answer.
+    // The flow may be null if it doesn't wait for the trigger.
     void Begin(Animator *flow, const IEventModelManager::Events &models) {
         animator = flow;
         isUnderWay = true;
@@ -79,7 +80,7 @@ private:
 };
 DESCRIBED_TYPE(EventProgressBehaviour, "Tarrowby.EventProgressBehaviour")
 
-// The same for what they show on the map.
+// Has the events show their progress on the map, one after the other.
 class MapEventProgressBehaviour final : public EventProgressBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEventProgressBehaviour> type) { type.Base<EventProgressBehaviour>(); }
@@ -88,7 +89,7 @@ private:
     void PerformAction(Animator &flow) override {
         const ServiceRef<Greeting> greeting;
         if (isUnderWay && greeting->IsEntering()) {
-            // What has opened at rest goes on here.
+            // The events already show their popups: they began outside of this state, which only waits for their end.
             animator = &flow;
             return;
         }
@@ -104,7 +105,7 @@ private:
     bool IsPutOff() const override { return IMapPages::IsOnOtherPage(); }
     void Exit() override {
         const bool isSeen = !IsPutOff() && !isTooEarly;
-        // First the answer, which must not depend on all of them.
+        // The flow goes on first, so that an event that fails can't stop it.
         EventProgressBehaviour::Exit();
         if (isSeen)
             RefreshLastProgress();
@@ -114,8 +115,8 @@ private:
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
 
-// Shows the end of the competitions that have ended since its last visit, but for those whose rewards another flow
-// shows. "PVPEventEndComplete" afterwards.
+// Shows the end of the competitions that have ended since the flow was last here, except those whose rewards another
+// flow shows. Then sets the trigger "PVPEventEndComplete".
 class PVPEventEndBehaviour final : public AbstractStateAction, public IGreetingState {
 public:
     static void Describe(TypeDescription<PVPEventEndBehaviour> type) { type.Base<AbstractStateAction>(); }
@@ -144,7 +145,7 @@ private:
         co_return;
     }
     void ProcessQueue() {
-        // Also after a visit to the store.
+        // Stops if a popup has led to another page or state. A visit to the store doesn't count as that.
         while (!eventsToProcess.empty() && !IMapPages::IsOnOtherPage() &&
                LeadsOn(*animator, GameControllerState::PVP_EVENT_END_COMPLETE).value_or(false)) {
             const IComponentHolder *model = Find(eventsToProcess.front());

@@ -4,27 +4,27 @@
 
 namespace Tarrowby {
 
-// Shows the popup that explains an event, while that is active.
+// Shows the popup that explains an event, while the event is active.
 class BaseEventInfoUIFlow : public EventPopupUIFlow, public IEventUIFlow {
 public:
     static void Describe(TypeDescription<BaseEventInfoUIFlow> type);
 
 protected:
     void CreateQueue() override;
-    // This event's own; none where designers have set none.
+    // Returns this event's own copy of the popup's config; null if designers have set none.
     std::shared_ptr<EventPopupConfig> InfoPopupConfig() { return InstanceOf(infoPopupConfig); }
 
 private:
     PopupTemplate infoPopupConfig;
 };
 
-// What the event's badge opens, and what others may ask for by this class.
+// The flow that the event's badge opens. Other code finds it by this class.
 class DefaultEventInfoUIFlow : public BaseEventInfoUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<DefaultEventInfoUIFlow> type);
 };
 
-// Introduces the event. Who asks CanBegin first shows it once for each event.
+// Introduces the event, once. CanBegin is true until the popup was shown.
 class DefaultEventActivateUIFlow final : public BaseEventInfoUIFlow, public IActivateEventUIFlow {
 public:
     bool CanBegin() const override;
@@ -35,13 +35,13 @@ protected:
     void Exit() override;
 };
 
-// The same as their base, as a component that an event can be asked for by its class.
+// The same as its base class. Code finds it among an event's components by this class.
 class DefaultEventStandaloneInfoUIFlow : public BaseEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type);
 };
 
-// The card of the next level follows.
+// Afterwards, it opens the card of the next level.
 class DefaultEventStandaloneInfoToPreLevelUIFlow final : public DefaultEventStandaloneInfoUIFlow {
 public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoToPreLevelUIFlow> type);

@@ -30,7 +30,7 @@ void BaseEventProgressUIFlow::CreateQueue() {
         EnqueueCopyOf(infoPopupConfig);
 }
 
-// With rewards
+// --- Flows with rewards ---
 
 BaseEventProgressWithRewardsUIFlow::~BaseEventProgressWithRewardsUIFlow() = default;
 
@@ -90,7 +90,7 @@ void EventRewardsOnlyMapUIFlow::CreateQueue() {
 
 void MapProgressEventUIFlow::CreateQueue() {
     NameRewardsAfterEvent();
-    // Where enough has come already, a milestone waits for the next return.
+    // If enough popups have opened by themselves on this return to the map, a milestone waits for the next return.
     if (const auto progressed = ModelAs<IProgressEvent>()) {
         const bool isDue = HasRewardsToShow() || (progressed->MilestoneReached() && UnaskedPopups::Left() > 0);
         const auto popups = FindService<UnaskedPopups>();

@@ -7,7 +7,7 @@
 // model, and the flow of the game finds it there by its interface.
 namespace Tarrowby {
 
-// Shows the event's popup when the event has come on, or has reached a milestone.
+// Shows the event's popup after any progress, or only at a milestone, as designers choose.
 class BaseEventProgressUIFlow : public EventPopupUIFlow, public IEventUIFlow {
 public:
     enum class ShowProgressType : int32_t { HasProgressed, MilestonReached };
@@ -31,15 +31,15 @@ public:
     static void Describe(TypeDescription<BasicEventProgressUIFlow> type);
 };
 
-// Shows the event's popup at a milestone, and then what the event has granted: itself, its sub-quests, or who else
-// grants in its name.
+// Shows the event's popup at a milestone, and then the rewards from the event, from its sub-quests and from the further
+// sources that a competition has.
 class BaseEventProgressWithRewardsUIFlow : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
     ~BaseEventProgressWithRewardsUIFlow() override;
 
-    // None where designers don't want it.
+    // Null if designers have switched the reward popup off.
     RewardConfig RewardPopupConfig() override;
-    // Also tells others that these rewards have their popup.
+    // Also announces on the bus that this flow shows the event's rewards.
     bool AddRewardsView() override;
 
     static void Describe(TypeDescription<BaseEventProgressWithRewardsUIFlow> type);
@@ -49,13 +49,13 @@ protected:
     Norvex::IRewardFlowManager::Sources RewardSources() const override;
 
     void EnqueueInfo() { EnqueueCopyOf(infoPopupConfig); }
-    // The rewards' popup says the name of the event, and nothing below it.
+    // Gives the reward popup the event's name as its title, and no subtitle.
     void NameRewardsAfterEvent();
 
 private:
     bool useRewardPopup = true;
     PopupTemplate infoPopupConfig;
-    // Its own popup comes before rewards even without a milestone.
+    // Whether the event's popup comes before rewards even without a milestone.
     bool alwaysShowInfoPopupWithRewards = false;
 };
 
@@ -64,7 +64,7 @@ public:
     static void Describe(TypeDescription<DefaultEventProgressUIFlow> type);
 };
 
-// On the map: the rewards, and then how the event has ended.
+// Shows the rewards on the map and then, if the event has ended, its popup.
 class EventRewardsOnlyMapUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IMapProgressEventUIFlow {
 public:
     static void Describe(TypeDescription<EventRewardsOnlyMapUIFlow> type);
@@ -73,7 +73,8 @@ protected:
     void CreateQueue() override;
 };
 
-// On the map: the event's popup for a milestone or for rewards, its final popup, the rewards, and what comes after.
+// Shows on the map the event's popup for a milestone or for rewards, the final popup, the rewards, and the popup that
+// follows rewards.
 class MapProgressEventUIFlow : public BaseEventProgressWithRewardsUIFlow, public IMapProgressEventUIFlow {
 public:
     static void Describe(TypeDescription<MapProgressEventUIFlow> type);
@@ -86,7 +87,7 @@ private:
     PopupTemplate postRewardPopupConfig;
 };
 
-// On the map, by the state of the event's quest.
+// Shows on the map the popups that fit the state of the event's quest.
 class AbstractQuestStateBasedMapProgressEventUIFlow : public EventPopupUIFlow, public IMapProgressEventUIFlow {
 public:
     static void Describe(TypeDescription<AbstractQuestStateBasedMapProgressEventUIFlow> type);

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Brings the quests up to date, and then has every event that tracks something count.
+// Updates the quests, and then has the tracking component of each event count the level.
 class EventTrackingController : public IEventTrackingController {
 public:
     void TrackProgress() override {
@@ -49,7 +49,7 @@ private:
 };
 DESCRIBED_TYPE(EventTrackingController, "Tarrowby.EventTrackingController")
 
-// In this game only events with a progress count, and a quest only once it has begun.
+// Only tracks events that are an IProgressEvent, and quests only once they have begun.
 class TbEventTrackingController final : public EventTrackingController {
 public:
     static void Describe(TypeDescription<TbEventTrackingController> type) {

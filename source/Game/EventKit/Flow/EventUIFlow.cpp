@@ -73,7 +73,7 @@ void StandardizedPopupUiFlow::Describe(TypeDescription<StandardizedPopupUiFlow> 
 }
 DESCRIBED_TYPE(StandardizedPopupUiFlow, "Tarrowby.StandardizedPopupUiFlow")
 
-// Shows what the event has granted, or nothing.
+// Shows the rewards that the event has granted, if there are any.
 class StandardizedClaimedRewardUiFlow final : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
     static void Describe(TypeDescription<StandardizedClaimedRewardUiFlow> type) { type.Base<AbstractRewardUIFlow>(); }

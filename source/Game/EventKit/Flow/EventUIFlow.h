@@ -22,17 +22,17 @@ public:
 protected:
     using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
 
-    // None where the event is of another kind.
+    // Null if the event is of another kind.
     template <typename T>
     T *ModelAs() const {
         return dynamic_cast<T *>(eventModel);
     }
-    // This event's own, the same each time; none where designers have set none.
+    // Returns this event's own copy of the popup's config, the same each time; null if designers have set no popup.
     std::shared_ptr<EventPopupConfig> InstanceOf(const PopupTemplate &popup);
     void EnqueueCopyOf(const PopupTemplate &popup) { this->Enqueue(InstanceOf(popup)); }
 
 private:
-    // It owns this flow.
+    // The event that owns this flow.
     Norvex::IEventModel *eventModel = nullptr;
     std::map<const ScriptableEventPopupConfig<> *, std::shared_ptr<EventPopupConfig>> instancedPopupConfigs;
 };
@@ -42,18 +42,18 @@ public:
     static void Describe(TypeDescription<EventPopupUIFlow> type);
 
 protected:
-    // In place of the event's own popups.
+    // Shows a message about a server error in place of the event's own popups.
     void EnqueueServerError() { Enqueue(BasicMessagePopupConfig::Trouble("all_error_server")); }
 
-    // For flows that go by the event's standardized layer. None, after an error in the log, where it has none.
+    // The state of the event's standardized layer; nullopt, after an error in the log, if it has none.
     std::optional<Norvex::PlayerFacingStates> StateOfLayer() const;
     void ReportUnhandled(Norvex::PlayerFacingStates state) const;
 };
 
-// Shows the one popup that fits the state which the event is in for the player.
+// Shows the popup for the event's player-facing state.
 class StandardizedPopupUiFlow : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
-    // END for an event that doesn't say.
+    // END for an event without a player-facing state.
     Norvex::PlayerFacingStates PlayerFacingState() const;
     void AddProgressPopupConfigOnCurrentUiFlow() { EnqueueCopyOf(progressPopupConfig); }
 

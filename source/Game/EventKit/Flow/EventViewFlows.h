@@ -4,12 +4,12 @@
 
 namespace Tarrowby {
 
-// Something that an event has still to show on its own screen.
+// Something that an event still has to show on its own screen.
 struct ViewEvent {
     virtual ~ViewEvent() = default;
 };
 
-// A component of an event with what it has still to show, the oldest first. It lasts until somebody takes it out.
+// A component that lists what an event still has to show, the oldest first. Each ViewEvent stays until it is removed.
 class BasicViewUIFlow : public DataAsset {
 public:
     void Initialize(Norvex::IEventModel *model) { eventModel = model; }
@@ -17,11 +17,11 @@ public:
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
 
     void AddViewEvent(std::shared_ptr<ViewEvent> event) { viewEvent.push_back(std::move(event)); }
-    // The first, or none.
+    // The oldest ViewEvent, or null.
     std::shared_ptr<ViewEvent> PeekEvent() const { return viewEvent.empty() ? nullptr : viewEvent.front(); }
     void RemoveViewEvent(const std::shared_ptr<ViewEvent> &event) { std::erase(viewEvent, event); }
     void ClearAllViewEvents() { viewEvent.clear(); }
-    // The first of its kind, or none.
+    // The oldest ViewEvent that is a T, or null.
     template <std::derived_from<ViewEvent> T>
     std::shared_ptr<T> FindEvent() const {
         for (const auto &event : viewEvent)

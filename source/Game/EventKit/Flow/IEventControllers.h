@@ -1,6 +1,6 @@
 #pragma once
 
-// Those who keep the live events up to date.
+// Services that keep the live events up to date.
 namespace Tarrowby {
 
 // Has the events count the level that has been won.
@@ -10,12 +10,12 @@ public:
     virtual void TrackProgress() = 0;
 };
 
-// Keeps the one live model of each class of event.
+// Keeps the models of all live events up to date.
 class IEventModelInstanceManager {
 public:
     virtual ~IEventModelInstanceManager() = default;
     virtual void RefreshEventModelInstanceManagers() = 0;
-    // Nothing has been answered since they were asked for: what there is may be the device's own copies.
+    // Whether the last request for events has no answer yet. Until then, the models may show the device's own copies.
     virtual bool AreEventsComing() const = 0;
 };
 

@@ -19,7 +19,7 @@ public:
     int32_t WelcomeScreenPriority() const override { return 0; }
 
     bool HasClaimedReward() const;
-    // For events whose final prize the player claims: once it has been shown to him, the event is over, and goes.
+    // Ends the event if the player has claimed all of its rewards and seen them.
     void EndOnceShown();
 
     int32_t RoundsAtStart() const { return GetStateData<int32_t>(ROUNDS_AT_START, 0); }
@@ -29,9 +29,11 @@ public:
     static void Describe(TypeDescription<AbstractGemModel> type);
 
 protected:
-    // Tells the servers, and then has the list of models follow. If that fails, the log has this text.
+    // Sends the new state to the servers, and then refreshes the models. If the request fails, the text "failure" is
+    // logged.
     void MoveTo(GemUserEventState state, std::string_view failure);
-    // What the coordinator of this id is given. Streaks are kept in the event's state.
+    // Creates the data for the coordinator with this id. Coordinators of streaks also get this event, whose state keeps
+    // the streak.
     virtual std::unique_ptr<BaseProgressCoordinatorDataContext>
     CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data);
 };

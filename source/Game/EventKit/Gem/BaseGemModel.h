@@ -18,17 +18,17 @@ class BaseGemModel : public Norvex::AbstractEventModel, public virtual IGemModel
 public:
     const UserEvent &GemUserEvent() const final { return gemUserEvent; }
     void SetGemUserEvent(UserEvent userEvent) final;
-    // After each replacement.
+    // Raised when the user event was replaced.
     Signal<BaseGemModel> GemUserEventSet;
 
-    // That of the definition stands for an event without an end of its own. Never negative.
+    // In milliseconds, never negative. If the user event has no end, that of its definition counts.
     int64_t TimeLeft() const override;
-    // How long it runs in all, in milliseconds; 0 where nothing says so.
+    // The event's whole length in milliseconds; 0 if it has none.
     virtual int64_t Duration() const;
-    // For its rewards: the same for this player on every device and after a restart.
+    // The seed for the event's rewards: the same for this player on every device and after a restart.
     int32_t RewardSeed(std::initializer_list<std::string_view> parameters = {}) const;
 
-    // Derived classes call their base's first.
+    // Subclasses call the Initialize of their base class first.
     void Initialize(UserEvent userEvent) override;
     bool ValidateAndStart(StartSucceeded success, StartFailed fail) override;
     void Activate() override {}
@@ -40,7 +40,7 @@ public:
 protected:
     virtual void OnGemUserEventSet() {}
     static GemServiceWrapper &Client();
-    // That of its own class.
+    // The logger of the model's own class.
     Norvex::TypedLogger &TypedLogger() const;
 
 private:

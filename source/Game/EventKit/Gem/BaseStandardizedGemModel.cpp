@@ -15,7 +15,8 @@ using namespace Norvex;
 
 void BaseStandardizedGemModel::Initialize(UserEvent userEvent) {
     BaseTBGemModel::Initialize(std::move(userEvent));
-    // Sent again, it would make the device's own copy the newest one, whatever another device has done since.
+    // Sets the score only if it isn't set yet: a change would make the device's own copy the newest one, whatever
+    // another device has done since.
     const auto &scores = GemUserEvent()->Scores;
     const int32_t *const known = scores ? scores->Find("stubScore") : nullptr;
     if (!known || *known != 1)

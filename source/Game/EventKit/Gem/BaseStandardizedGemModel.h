@@ -19,9 +19,9 @@ public:
     void Refresh() override;
     bool IsActive() const override { return IsRunning() && !IsTerminated() && FeatureServiceReady(); }
 
-    // Nothing is left to do in it.
+    // Whether nothing is left to do in the event.
     virtual bool EventComplete() const = 0;
-    // Once: it says so, and the events are fetched anew.
+    // Marks the event as terminated and announces that, once. All events are then fetched again.
     void TerminateEvent() override;
 
     int64_t EventDurationMs() const { return Duration(); }
@@ -31,7 +31,7 @@ public:
     virtual Color TimerColor() const { return StandardizedTimer::TimerColor(IsOnLowTime()); }
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), EventDurationMs()); }
 
-    // --- Reminders to begin. The times are in seconds, that of the last one since 1970. ---
+    // --- Reminders to take part. Times are in seconds; OptInLastShown is a Unix time. ---
 
     bool OptInReminderEnabled() const { return ConfigData<bool>("optInReminderEnabled", false); }
     int64_t OptInReminderCooldown() const { return ConfigData<int64_t>("optInReminderCooldown", 86'400); }

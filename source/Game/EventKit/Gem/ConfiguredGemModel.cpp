@@ -30,21 +30,22 @@ Dictionary ConfiguredGemModel::ConfigTree() const {
 void ConfiguredGemModel::SetStateData(std::string_view name, const Value &value) {
     if (!stateDataPayload)
         stateDataPayload = ObjectDataWrapper(GemUserEvent()->Data);
-    // The servers know the members of enumerations by their numbers. What is written is the event's alone.
+    // Enumerators are stored as numbers, since the servers know only those. Other values are copied, so that nobody
+    // else can change the stored ones.
     stateDataPayload->SetData(name, value.Kind() == ValueKind::Enum ? Value(value.EnumNumber()) : value.Clone());
     if (flushPayloadAtEndOfFrame.IsOver())
         flushPayloadAtEndOfFrame = Services::Async()->AtEndOfFrame(Delegate(this, &ConfiguredGemModel::FlushData));
 }
 
 void ConfiguredGemModel::FlushData() {
-    // The client takes it into the user event within the call, so from then on reads find it there.
+    // The client writes the data into the user event within this call, so from then on it is read there.
     SaveState(*stateDataPayload);
     stateDataPayload.reset();
 }
 
 void ConfiguredGemModel::SaveState(ObjectDataWrapper state) {
     const Dictionary before = GemUserEvent()->Data, after = state.ToData();
-    // What a run is dealt as it begins is none yet.
+    // Changes at the beginning of a run, such as dealt cards, don't count as played.
     const bool isDealt = !before || RunIn(before) != RunIn(after), wasPlayed = state.GetData<bool>(PLAYED);
     const bool isPlayed = !isDealt && (wasPlayed || HasPlayed(after, before));
     if (isPlayed != wasPlayed)
@@ -61,7 +62,7 @@ bool ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewar
 bool ConfiguredGemModel::HasPaid(std::string_view prizeId) const { return GrantedPrizes::Has(Id(), prizeId); }
 
 void ConfiguredGemModel::Dispose() {
-    // The event may be another player's.
+    // Another player may have signed in, so nothing more is written.
     flushPayloadAtEndOfFrame.Stop();
     BaseGemModel::Dispose();
 }

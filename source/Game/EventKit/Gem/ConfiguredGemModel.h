@@ -11,14 +11,14 @@ namespace Tarrowby {
 class FeatureServiceHelper;
 class Stats;
 
-// What both lines of user events have in common: values by name.
+// The base of user events that read and write values by name.
 //
 //     ConfigData<int32_t>("maxWins", 3)          from the event's definition: what designers set
 //     GetStateData<bool>("hasSeenGuide", false)  from the player's copy: what the event remembers
 //
-// What is missing or null reads as the default, and so does, after an error in the log, what does not convert. Reading
-// copies nothing: a list or dictionary is the event's own, so change only a clone of it. All that is written within a
-// frame is saved and sent together at its end.
+// A value that is missing or null reads as the default; so does, after an error in the log, a value that doesn't
+// convert. Reading copies nothing: a list or dictionary is the event's own, so change only a clone of it. All that is
+// written within a frame is saved and sent together at the frame's end.
 class ConfiguredGemModel : public BaseGemModel,
                            public IFeaturedEvent,
                            public Norvex::IPriority,
@@ -30,7 +30,7 @@ public:
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
-    // In its state: the player has done something in its present run.
+    // The key in the state that says whether the player has done something in the present run.
     static constexpr std::string_view PLAYED = "played";
 
     void Initialize(UserEvent userEvent) override;
@@ -60,14 +60,14 @@ public:
     }
     void SetStateData(std::string_view name, const Value &value) final;
 
-    // Pays what the event notes as claimed in its own state: once, whatever becomes of that note. The id is one that no
-    // other prize of the event ever has, such as "card-2/spot-5". Without a source it is the event's. See
-    // GrantedPrizes. The event may note the claim only after a yes.
+    // Pays a prize, but never twice, even if the event's own note of the claim is lost. Each prize of the event needs
+    // an id of its own, such as "card-2/spot-5". By default the source is the event's. The event may note the claim
+    // only if this returns true. See GrantedPrizes.
     [[nodiscard]] bool Pay(std::string_view prizeId, const Norvex::RewardModels &rewards, int32_t seed = -1,
                            Norvex::IRewardSource *source = nullptr);
     bool HasPaid(std::string_view prizeId) const;
 
-    // --- What they say ---
+    // --- Common values ---
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
     int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
@@ -75,27 +75,27 @@ public:
 
     // Rounds that the player has played since the event began.
     virtual int32_t RoundsSinceStart() const = 0;
-    // Also where it has no feature to wait for.
+    // Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
 
     static void Describe(TypeDescription<ConfiguredGemModel> type);
 
 protected:
     bool IsRunning() const;
-    // All that the player has ever played.
+    // All rounds that the player has ever played.
     static int32_t TotalRoundsPlayed();
     virtual void InitializeComponents() { BaseGemModel::InitializeComponents(); }
-    // At once.
+    // Saves at once, not at the end of the frame.
     void SaveState(ObjectDataWrapper state);
 
-    // The state with what this frame has written; none while there is nothing new.
+    // The state with what this frame has written; nullopt while there is nothing new.
     std::optional<ObjectDataWrapper> stateDataPayload;
 
 private:
     void FlushData();
 
     Routine flushPayloadAtEndOfFrame;
-    // One of its components.
+    // One of the model's components.
     const FeatureServiceHelper *featureServiceHelper = nullptr;
 };
 

@@ -33,7 +33,8 @@ EventModelInstanceManager::EventModelInstanceManager() {
 
 void EventModelInstanceManager::OnAppInitialized() {
     modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
-    // Only then does any event end. By the end of the frame all have settled what they had dated themselves.
+    // Events only end once the servers' time is known, so they are refreshed then. By the end of the frame, all events
+    // have corrected the dates that they had set by the device's clock.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         Services::Async()->AtEndOfFrame(Delegate(
                                             this, &EventModelInstanceManager::RefreshEventModelInstanceManagers));
@@ -114,7 +115,8 @@ void GemModelInstanceManager::OnAnswered(bool isFailure) {
     hasFailed = isFailure;
 }
 
-// Signing in may take long, and without a connection it does. What is answered later takes their place.
+// Uses the device's copies of the events if the servers haven't answered yet, since signing in may take long. A later
+// answer replaces the copies.
 void GemModelInstanceManager::TakeKeptEvents() {
     const EventList kept =
         isAnswered ? EventList() : ServiceRef<GemServiceWrapper>()->KeptUserEvents(StatesWithModel());
@@ -150,9 +152,9 @@ Routine GemModelInstanceManager::RefreshGemEventsLater() {
     FetchEvents();
 }
 
-// --- The events that came ---
+// --- Received events ---
 
-// A model that fails must not keep the others from their events.
+// Logs an exception and returns false, so that a model that fails doesn't keep the others from their events.
 static bool Try(const std::function<void()> &step) {
     try {
         step();
@@ -163,13 +165,14 @@ static bool Try(const std::function<void()> &step) {
     }
 }
 
-// It has ended before it began for the player, who sees nothing of it. Its state stays: he may have played it on
-// another device.
+// Whether the event has ended before the player has begun it, so that he sees nothing of it. The event's state isn't
+// changed, since he may have played it on another device.
 static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
     const auto &start = event.StartedAt, &end = event.EndsAt;
     if (!end || (start && *start < *end))
         return false;
-    // Without a connection the clock may be ahead: that ends nothing, and may date what he has played after its end.
+    // Without a connection, the device's clock may be ahead, and the player's start may even be dated after the event's
+    // end. So only the time that the servers told last can end the event.
     const bool isOver =
         event.Offline ? LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1 : *end < ServersTime::Now();
     return isOver && !GemUtil::HasWon(event) && !Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);
@@ -178,7 +181,7 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
     using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
-    // The device's copy of an event may have gone further than the server's.
+    // Leaves out events that are over. The device's copy of an event may have gone further than the server's.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events), [](const IGemModel::UserEvent &event) {
         return event->State != Rewarded && !IsMissed(*event);
@@ -197,7 +200,7 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
     announcement = Services::Async()->StartRoutine(Announce());
 }
 
-// It still shows by itself what it has paid, and has not done so yet.
+// Whether the model shows its rewards by itself, and still has some to show.
 static bool HasRewardsToShow(IGemModel &model) {
     const ServiceRef<IRewardFlowManager> rewards;
     return rewards && dynamic_cast<const IShowsItsRewards *>(&model) && model.IsActive() &&
@@ -213,7 +216,7 @@ GemModelInstanceManager::EventList GemModelInstanceManager::WithThoseInPopups(co
     return all;
 }
 
-// What the popup has led to may be another one.
+// Waits for the end of the frame, since the closed popup may have led to another one.
 void GemModelInstanceManager::OnPopupClosed() {
     if (hasModelsForPopups)
         Services::Async()->AtEndOfFrame(Delegate(this, &GemModelInstanceManager::HandleRefreshEvents));
@@ -231,7 +234,8 @@ void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState st
     }
 }
 
-// Contests wait for the servers, and keep back the others only for a while.
+// Waits until all events have started. Contests need the servers for that, so after a while the other events are
+// announced without them.
 Routine GemModelInstanceManager::Announce() {
     const auto isWhole = [this] {
         return std::ranges::none_of(starting, [](const Ref<IGemModel> &model) { return bool(model); });
@@ -255,7 +259,7 @@ void GemModelInstanceManager::RefreshAndAnnounce() const {
     Services::Event()->Dispatch(updated);
 }
 
-// --- Those that are ready ---
+// --- Starting events ---
 
 bool GemModelInstanceManager::IsStarting(const IGemModel &model) const {
     return std::ranges::count(starting, &model, &Ref<IGemModel>::Get) > 0;
@@ -285,7 +289,7 @@ void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
-    // Without a connection it begins later, and without a failure it has done so already.
+    // No error: without a connection, the event begins later; without a failure, it has begun already.
     const bool isExpected = !failure || NetworkOfflineExceptionHandler::IsNetworkOfflineException(failure);
     Services::GetLogger<GemModelInstanceManager>().Log(
         isExpected ? LogLevel::Info : LogLevel::Error,

@@ -14,7 +14,7 @@ namespace Tarrowby {
 class IModelInstanceManager {
 public:
     virtual ~IModelInstanceManager() = default;
-    // The first one of exactly this class, or none.
+    // The first model of exactly this class, or null.
     virtual Norvex::IComponentHolder *Get(const Type &type) const = 0;
     template <typename T>
     T *Get() const {
@@ -24,16 +24,15 @@ public:
     virtual bool AreEventsComing() const = 0;
 };
 
-// Where the game has the events of all these families brought up to date: when it comes to the map, and after an event
-// has moved on.
+// Brings the events of all families up to date: when the game comes to the map, and after an event's state has changed.
 class EventModelInstanceManager final : public IEventModelInstanceManager, public Target {
 public:
-    // The families are there as soon as the app is initialised.
+    // The managers of the families are created when the app is initialised.
     EventModelInstanceManager();
 
     void RefreshEventModelInstanceManagers() override;
     bool AreEventsComing() const override;
-    // The first one of exactly this class, or none.
+    // The first model of exactly this class, or null.
     Norvex::IComponentHolder *GetModel(const Type &type) const;
     template <typename T>
     T *GetModel() const {
@@ -55,14 +54,14 @@ private:
     std::vector<std::unique_ptr<IModelInstanceManager>> modelInstanceManagers;
 };
 
-// Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and tells
-// with a GemModelsUpdatedEvent when all are refreshed. Fetches that are asked for too soon after the last one become
-// one later on. The model of an event that is over stays as long as one of its popups is open or next, or it has
+// Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and raises
+// a GemModelsUpdatedEvent when all are refreshed. Requests that come too soon after the last fetch are combined into
+// one later fetch. The model of an event that is over stays as long as one of its popups is open or next, or it has
 // rewards to show.
 class GemModelInstanceManager final : public IModelInstanceManager, public Target {
 public:
     static constexpr int32_t refreshTimeMillis = 5000;
-    // In seconds. The player has no longer to wait for his events, if the device has copies of them.
+    // In seconds. If the servers take longer to answer, the player gets the device's copies of his events.
     static constexpr float PATIENCE = 3;
 
     GemModelInstanceManager();
@@ -76,7 +75,7 @@ public:
     void RefreshModelInstances() override;
     bool AreEventsComing() const override { return isAnswerComing; }
 
-    // Only the one event. The model may be none, or turn out to be no T: then it fails.
+    // Refreshes only this event. Fails if the model is null or no T.
     template <typename T = IGemModel>
     void RefreshModelInstance(IGemModel *model, std::type_identity_t<Delegate<void(T &model)>> success = {},
                               Action fail = {}) {
@@ -101,7 +100,7 @@ private:
     void FetchEvents();
     void OnAnswered(bool isFailure);
     void TakeKeptEvents();
-    // The connection is back, or the player signed in.
+    // Fetches the events again if that has failed. Called when the connection is back, or the player has signed in.
     void RetryFailed();
     void OnPlayerIdChanged();
     bool PassesRefreshTimerCheck(bool isForced = false);
@@ -109,7 +108,7 @@ private:
     Routine RefreshGemEventsLater();
 
     void OnGetUserEventsReceived(const EventList &received);
-    // With those that are over, and whose popups or rewards still need their models.
+    // Adds events that are over, but whose popups or rewards still need their models.
     EventList WithThoseInPopups(const EventList &events) const;
     void OnPopupClosed();
     static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
@@ -121,20 +120,20 @@ private:
     void OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure);
     void OnStartAnswered(const IGemModel &model);
 
-    // None before the first request.
+    // nullopt before the first request.
     std::optional<Norvex::Stopwatch> refreshTimer;
     Routine refreshGemEventsRoutine;
-    // Their start is not answered yet.
+    // Models whose start is not answered yet.
     std::vector<Ref<IGemModel>> starting;
     Routine announcement;
     bool hasModelsForPopups = false;
-    // How often the player has changed. What was asked for an earlier one is not looked at.
+    // How often the player has changed. Answers for an earlier player are ignored.
     int32_t playerChanges = 0;
-    // Nothing has come since the last request.
+    // Whether the last request has no answer yet.
     bool isAnswerComing = false;
-    // The last answer was none, or the device's own copies.
+    // Whether the last request failed, or brought only the device's own copies.
     bool hasFailed = false;
-    // Until the player's first answer.
+    // Waits for the player's first answer. When the time is over, the device's copies of the events are used.
     Routine patience;
     bool isAnswered = false;
 };

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class GemServiceWrapper;
 
-// A part of a screen that works with the live-event client.
+// The base of components that use the live-event client.
 class GemBase : public ServiceAction {
 public:
     static void Describe(TypeDescription<GemBase> type);
@@ -15,7 +15,7 @@ protected:
     static Tarrowby::GemServiceWrapper &GemServiceWrapper();
 };
 
-// After a failure its status is set last of all.
+// An action whose status says why it has failed.
 class GemAction : public GemBase {
 public:
     static void Describe(TypeDescription<GemAction> type);

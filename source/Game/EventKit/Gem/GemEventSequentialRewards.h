@@ -4,27 +4,27 @@
 
 namespace Tarrowby {
 
-// What is won at the end of one tier.
+// The score at which a tier of rewards is won.
 struct RewardTierConfig {
-    // Counted from the event's beginning, and from the end of the tier before.
+    // TargetScoreRaw counts from the event's beginning, TargetScoreInTier from the end of the tier before.
     int32_t TargetScoreRaw = 0;
     int32_t TargetScoreInTier = 0;
     Kelvane::GemSdk::ItemMap ItemAmountByItemId;
-    // What is too much for the tier before may fill this one.
+    // Points beyond the target of the tier before count for this one.
     bool AllowScoreOverflow = false;
 };
 
 struct CollectionEventRewardTierAdapter {
-    // A reward that isn't won by this score is a MissingKeyError.
+    // Throws a MissingKeyError if the reward isn't won by the score "scoreName".
     static RewardTierConfig ToRewardTierConfig(const Kelvane::GemSdk::GemEventReward &reward,
                                                std::string_view scoreName, int32_t previousTargetScore);
 };
 
-// One tier of a row along a score. An event's own kind derives from it, with what its designers add to a reward.
+// One of the tiers along a score. Events derive their own class, with the data that designers add to a reward.
 template <typename TRewardData, typename TTier>
 struct SequentialScoreRewardTier {
     int32_t TierIndex = 0;
-    // That of the reward.
+    // The reward's id.
     std::string TierId;
     std::optional<TRewardData> RewardCustomData;
     RewardTierConfig Config;
@@ -46,9 +46,10 @@ struct SequentialScoreRewardTier {
     }
 };
 
-// The rewards of a user event as a row of tiers along one of its scores: which one the player is in, how far, and what
-// he has won and not collected. The tiers are as they were when this was made, so make a new one whenever the user
-// event is replaced; the score is the present one. Whoever keeps a tier keeps the whole row.
+// The rewards of a user event as tiers along one of its scores: the player's present tier, his progress in it, and the
+// rewards that he has won but not collected. The tiers are those of the time of construction, so make a new object
+// whenever the user event is replaced; the score is always the present one. A pointer to one tier keeps all tiers
+// alive.
 template <typename TRewardData, typename TTier>
 class GemEventSequentialRewards {
 public:
@@ -64,13 +65,13 @@ public:
         UpdateReadyToCollectTiers();
     }
 
-    // From the lowest target on.
+    // Ordered by target.
     Tiers OrderedLinkedList;
-    // The last one once all are done; none where there are no tiers.
+    // The last tier once all are done; null if there are no tiers.
     Tier CurrentRewardTier;
     Tiers ToCollect;
 
-    // --- The score: in all, and from the beginning of the present tier and the next ---
+    // --- The score: in all, in the present tier and in the next one ---
 
     int32_t RawScore() const {
         const int32_t *score = gemUserEvent->Scores ? gemUserEvent->Scores->Find(scoreName) : nullptr;
@@ -90,8 +91,8 @@ public:
         return TargetScoreInTier() ? float(CurrentScoreInTier()) / float(TargetScoreInTier()) : 0;
     }
 
-    // How much of a gain counts. It ends with the present tier unless the next one takes what is too much; the last
-    // tier takes no more than its target. May be negative.
+    // Returns how many of the candidate points count. The present tier takes only what it still needs, unless the next
+    // one takes the rest, and nothing counts beyond the target of the last tier. May be negative.
     int32_t TryAndClampScorePerRewardTier(int32_t candidate) const {
         if (!CurrentRewardTier)
             return 0;
@@ -113,14 +114,14 @@ public:
     }
     const Tier &GetSequentialScoreRewardTier(int32_t index) const { return OrderedLinkedList.at(size_t(index)); }
     Tier GetLastRewardTier() const { return OrderedLinkedList.empty() ? nullptr : OrderedLinkedList.back(); }
-    // The first whose target is not reached, or else the last; -1 without any.
+    // The index of the first tier whose target isn't reached, or of the last tier if all are; -1 without tiers.
     int32_t GetRewardTierInProgressIndex() const {
         const auto current = std::ranges::find_if(OrderedLinkedList, [score = RawScore()](const Tier &tier) {
             return tier->InternalTargetScoreRaw() > score;
         });
         return int32_t(current - OrderedLinkedList.begin()) - (current == OrderedLinkedList.end() ? 1 : 0);
     }
-    // A new row.
+    // Makes the tiers from the user event.
     Tiers ToOrderedLinkedList() const;
 
 private:

@@ -34,10 +34,10 @@ void GemInitializer::Initialize() {
 
 void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t value, const GemUserEventPtr &evt,
                                           const std::string &rewardId) {
-    // A model is known by the uuid of its user event.
+    // The id of a model is the uuid of its user event.
     IEventModel *const model = ServiceRef<IEventModelManager>()->GetEventById(evt->Uuid);
     IRewardSource *const source = model ? model->RewardSource() : nullptr;
-    // In both cases the reward stays unclaimed, and the log says why.
+    // After either error the reward stays unclaimed, and the log says why.
     if (!source)
         throw Error(Format("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id, evt->ToString()));
     IRewardSource::OptSourceData &noted = source->SourceData();

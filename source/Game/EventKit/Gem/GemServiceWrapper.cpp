@@ -28,7 +28,7 @@ using Norvex::CaughtExceptionLogger;
 namespace {
 
 void HandleGemException(const std::exception_ptr &failure) {
-    // Without a connection nothing is wrong: whoever has asked does so again.
+    // A missing connection isn't logged as an error, since the caller asks again.
     if (Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure))
         CaughtExceptionLogger::Warning<GemServiceWrapper>(failure);
     else
@@ -37,7 +37,7 @@ void HandleGemException(const std::exception_ptr &failure) {
         NetworkOfflineExceptionHandler::Dispatch("GemServiceWrapper");
 }
 
-// What the success step throws counts as a failure too, as what the operation itself throws.
+// An exception from onSuccess counts as a failure too, like one from the operation itself.
 template <typename Operation, typename OnSuccess, typename OnFailure>
 void Ask(Operation operation, OnSuccess onSuccess, OnFailure onFailure) {
     const auto handle = [onFailure](const std::exception_ptr &failure) {
@@ -91,7 +91,7 @@ GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEven
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
     const GemUserEventPtr own = model.GemUserEvent();
-    // It may have begun with an answer that has come meanwhile.
+    // An earlier answer may have started the event by now.
     if (own->State == GemUserEventState::InProgress)
         return fail(model, nullptr);
     if (own->Category() == GemEventCategory::Offline) {
@@ -100,7 +100,7 @@ void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
     }
     const Ref<IGemModel> started(&model);
     Ask(
-        // The client changes what it is given before anybody has agreed.
+        // A copy, since the client changes the event before the servers have agreed.
         [&](IGemService &service) { return service.Start(own->DeepCopy()); },
         [started, success, fail](const GemUserEventPtr &updated) {
             if (!started)
@@ -138,14 +138,14 @@ void GemServiceWrapper::CloseAndPay(IGemModel &model, const std::vector<OwedPriz
         OwedPrizes::Forget(id);
         return fail();
     }
-    // Then his other devices don't go on with it: it pays once.
+    // With this, the player's other devices don't go on with the event, so it pays only once.
     if (!prizes.empty()) {
         GemUserEvent &evt = *model.GemUserEvent();
         evt.Data = evt.Data ? Value(evt.Data).Clone().AsDictionary() : Dictionary();
         evt.Data.Set("prizesAtEnd", int32_t(prizes.size()));
     }
     closing.insert(id);
-    // The model may be gone by then.
+    // Uses the id, since the model may be gone when the answer comes.
     const auto pay = [this, id, success] {
         closing.erase(id);
         OwedPrizes::Pay(id);
@@ -164,7 +164,7 @@ void GemServiceWrapper::SettleDebts(const EventList &present) const {
         if (closing.contains(id))
             continue;
         const auto event = std::ranges::find(present, id, &GemUserEvent::Uuid);
-        // One that is open after all can be closed once more.
+        // An event that is still open can be closed again, and pays then.
         if (event != present.end() && (*event)->State != GemUserEventState::Rewarded) {
             OwedPrizes::Forget(id);
             continue;
@@ -206,7 +206,7 @@ void GemServiceWrapper::GetUserEvent(IGemModel &model, ModelCallback success, Ac
     Change(
         model, [](IGemService &service, const GemUserEventPtr &evt) { return service.GetUserEvent(evt->Uuid); },
         [model = Ref(&model), success, fail] {
-            // It may have been removed meanwhile.
+            // The model may have been removed by now.
             if (model)
                 success(*model);
             else
@@ -219,7 +219,7 @@ void GemServiceWrapper::RemoveAllOfflineEvents() {
     try {
         HostsideGemService::Service()->RemoveAllOfflineEvents();
     } catch (...) {
-        // There is nobody to tell, and the copies will expire.
+        // Ignores errors: nobody has to be told, and the copies will expire.
     }
 }
 
@@ -255,19 +255,19 @@ DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 
 // --- One event, played on two devices ---
 
-// In an event's scores, rewards and data. What is added up is never less than nothing.
+// Numbers in an event's scores and data that are added up. The sum is never less than 0.
 static constexpr std::string_view addedUpInEvents[] = {
     "scores.*",
     "data.tasks.*.progress",
     // The levels that were won for a task.
     "data.won",
-    // The Captain's Chests, and the hunt before them.
+    // The progress in both treasure hunts.
     "data.score",
     "data.currentPipLevelsCleared",
     "data.currentChestLevelsCleared",
     "data.totalLevelsCleared",
     "data.lossProgressFrom",
-    // What the small games are played with, and what came of it.
+    // The player's supplies for small games, and his progress in them.
     "data.tokens",
     "data.bonusRewards.*",
     "data.bonusRewardsEarned",
@@ -276,7 +276,8 @@ static constexpr std::string_view addedUpInEvents[] = {
     "data.wildMeter",
 };
 
-// Takes back all that was played there since then, but not what levels have won: that counts for the next run.
+// Removes all that was played in this copy since the confirmed one. Only what won levels have brought stays, and counts
+// for the next run.
 static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     constexpr std::string_view won[] = {"tokens",
                                         "levelWin",
@@ -295,7 +296,7 @@ static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     }
 }
 
-// --- What lies on a card: it was taken from a number, and can be taken up again ---
+// --- Pieces on a card. Before copies are merged, the price of these pieces goes back to the number that paid it. ---
 
 constexpr std::string_view chosenSpaces = "wildSpacesChosen";
 
@@ -303,7 +304,8 @@ static int32_t BitsIn(const Dictionary &data, std::string_view key) {
     return std::popcount(Lenient<uint64_t>(data, key).value_or(0));
 }
 
-// Four bits for each place. What was right in the last guess has stayed there, and costs nothing more.
+// Counts the cupcakes that the present guess costs. Each place has four bits. A cupcake that is the same as in the last
+// guess costs nothing more.
 static int32_t CupcakesIn(const Dictionary &data) {
     const List guesses = Lenient<List>(data, "previousGuesses").value_or(List());
     const uint32_t guess = Lenient<uint32_t>(data, "currentGuess").value_or(0),
@@ -331,8 +333,8 @@ static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
             data.Set(chosenSpaces, both);
 }
 
-// Levels count for one task or window of time. Where each device has gone on to another one, none of those that were
-// won for the last count for it.
+// Won levels count for one task or one window of time. If both devices have gone on to the next one, the levels that
+// were won for the last one are forgotten.
 static void ForgetLastTask(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     constexpr std::string_view counted[] = {"score", "won", "currentPipLevelsCleared"},
                                tellApart[] = {"task", "taskIndex", "currentTaskStartTime", "goalEndTimestamp"};
@@ -357,8 +359,8 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
-// Its time was over there, and he has won something more on the other device, where it goes on. That may also be what a
-// small game pays only as it is closed.
+// Whether a copy was only closed because its time was over, while the event goes on in the other copy and the player
+// has won more there. For a small game, this also means prizes that it pays only when it is closed.
 static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
     const auto isClosed = [](const Dictionary &event) {
         return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);
@@ -371,7 +373,7 @@ static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const 
         return RunIn(data) < RunIn(otherData);
     if (!otherData || !otherData.Has(SmallGameGemModel::IN_START_STATE) || HasPlayed(data, before))
         return false;
-    // Tickets come too late for a draw.
+    // In the waffle draw only the cards count: new tickets come too late.
     const Dictionary settings = DictionaryAt(DictionaryAt(other, "event"), "data");
     return Lenient<std::string>(settings, GemUserEventExtensions::ClassName) == "KenoGemModel"
                ? !Norvex::Versions::AreSame(ValueAt(otherData, "cards"), ValueAt(data, "cards"))
@@ -395,19 +397,20 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
         GiveWay(older, former);
     else if (DictionaryAt(own, "data") && DictionaryAt(present, "data") && !DictionaryAt(former, "data"))
         older.Set("data", nullptr); // Each has begun the event by itself.
-    // These are the service's.
+    // Only the service may change these two.
     for (const std::string_view key : {"event", "pvp"})
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
-    // Where both have filled a card, one of them stays.
+    // Subtracts the price of the placed pieces again. If both devices have filled a card, only the card that stays is
+    // paid for.
     TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));
     merged->State = isClosedHere    ? online->State
                     : isClosedThere ? offline->State
                                     : std::max(offline->State, online->State);
-    // One device may have closed it before the other has won something more.
+    // If one device has closed the event before the other has won something more, the event stays open for that prize.
     const auto isNew = [&](const auto &entry) {
         const GemUserEventReward *const before = confirmed->Rewards ? confirmed->Rewards->Find(entry.first) : nullptr;
         return entry.second.AwardedAt && !entry.second.Claimed && !(before && before->AwardedAt);

@@ -28,11 +28,11 @@ struct ClaimRewardPayload {
     std::vector<std::string> rewardIds;
 };
 
-// How the game's code speaks with the live-event client. An answer is first written back into the model, which then
-// tells so, and after that the success callback runs. A failure is logged, tells the game that the network is down
-// where that is the reason, and runs the failure callback. Any callback may be missing.
+// The game's access to the live-event client. An answer is first written back into the model, and then the success
+// callback is called. A failure is logged and, if the connection is missing, announced to the game; then the failure
+// callback is called. Any callback may be missing.
 //
-// The answer to an earlier request never takes back what was changed after that had left.
+// The answer to a request never takes back changes that were made after the request was sent.
 class GemServiceWrapper final : public Target {
 public:
     using EventList = Kelvane::GemSdk::IGemService::EventList;
@@ -41,20 +41,21 @@ public:
 
     static void Describe(TypeDescription<GemServiceWrapper> type);
 
-    // In one of these states; without any, all.
+    // Fetches the events in these states, or all events if the list is empty.
     void GetUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states,
                        Delegate<void(const EventList &events)> success, Action fail = {});
-    // The device's copies of those.
+    // The device's copies of the events in these states.
     EventList KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states) const;
-    // An Offline event begins within the call, whatever the servers answer.
+    // Starts a user event. An Offline event begins within the call, whatever the servers answer.
     void Start(IGemModel &model, ModelCallback success = {},
                Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
     void Complete(IGemModel &model, Action success = {}, Action fail = {});
     void ForceRewarded(IGemModel &model, Action success = {}, Action fail = {});
-    // The same for an event that pays as it closes: once, at the answer or, if the game has ended before that, at its
-    // next start. Who is refused gets nothing. While it is being closed, a second request fails at once.
+    // Closes an event that pays its prizes at the end. They are paid once the servers have agreed or, if the game has
+    // ended before that, at its next start. If the servers refuse, nothing is paid. A second call fails at once while
+    // the event is being closed.
     void CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success = {}, Action fail = {});
-    // Pays what is still owed by events that were closed. These are all that the player has now.
+    // Pays the prizes that closed events still owe. "present" are all events that the player has now.
     void SettleDebts(const EventList &present) const;
     // Only for Offline events.
     template <typename T>
@@ -72,14 +73,14 @@ public:
     }
     void UpdateScore(const UpdateScorePayload &payload, Action success = {}, Action fail = {});
     void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
-    // Without a model or any reward it fails within the call.
+    // Fails within the call if there is no model or no reward.
     void ClaimReward(const ClaimRewardPayload &payload, Action success = {}, Action fail = {});
     // Changes no model.
     void UpdateUserEvent(const Dictionary &context, const Kelvane::GemSdk::GemUserEventPtr &evt, Action success = {},
                          Action fail = {});
-    // Fetches that one event anew.
+    // Fetches the model's event again.
     void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
-    // For another player.
+    // Called when the player changes.
     void RemoveAllOfflineEvents();
 
     // --- For testers ---
@@ -100,20 +101,21 @@ private:
     using EventPtr = Kelvane::GemSdk::GemUserEventPtr;
     using Operation = std::function<Kelvane::GemSdk::GemUserEventFuture(Service &service, const EventPtr &evt)>;
 
-    // What it has paid can be won anew.
+    // Makes it possible to win the event's prizes again.
     static void ForgetPrizes(const IGemModel &model);
-    // On the model's own event.
+    // Runs the operation on the model's user event, and gives the answer to the model.
     void Change(IGemModel &model, const Operation &operation, Action success, Action fail);
 
     // Ids of models for which CloseAndPay awaits an answer.
     std::set<std::string> closing;
 };
 
-// Makes one event of what two devices of the player have made of it, as Engine/State/Versions.h tells. A model need do
-// nothing for it, unless numbers of both are to be added up, which stand in a table of the .cpp file, or it calls
-// BeginRun: then the later run stays as it is. Where each device has begun the same one, or there is no confirmed copy,
-// the one in which the player has played counts, and then the one that was changed last; where that can't be told, or
-// both are as old, the service's.
+// Merges the copies of an event that two devices of the player have changed, by the rules in Engine/State/Versions.h.
+// There are two cases in which a model has to do something for that. Numbers that are to be added up must be in a table
+// of the .cpp file. A model that is played in runs calls BeginRun: then the later run stays as it is.
+//
+// If each device has begun the same run, or there is no confirmed copy, the copy in which the player has played counts.
+// If that doesn't decide it, the one that was changed last counts, or else the service's.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
     Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,

@@ -5,16 +5,16 @@
 
 namespace Tarrowby {
 
-// The base of the components by which user events tell analytics: of their beginning, and of each progress that differs
-// from the last one. What a family doesn't know stays empty.
+// The base of the components that report user events to analytics: their beginning, and each progress that differs from
+// the last one reported. Values that a family of events doesn't have stay empty.
 class GemTrackingComponent : public BaseEventTracking {
 public:
     using Details = BaseGemTrackingEvent::Details;
 
-    // The next progress is told even if nothing has changed.
+    // Makes sure that the next progress is reported, even if nothing has changed.
     void ResetLastUpdateEvent() { lastUpdateEvt.reset(); }
 
-    // With the day on which it began.
+    // The event's id with the day on which it began.
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
     int32_t GetRoundsSinceStart(Norvex::IEventModel &model) const override;
 
@@ -23,15 +23,15 @@ public:
 protected:
     void TrackStart(Norvex::IEventModel &model) override;
     void TrackProgress(Norvex::IEventModel &model) override;
-    // For an event with tiers, after each progress that was told.
+    // Called after each reported progress, for events with tiers.
     virtual void TryDispatchPreviousTierCompleted(Norvex::IEventModel &) {}
 
-    // None for a model that is no user event.
+    // nullopt for a model that is no user event.
     virtual std::optional<GemStartEvent> GetPooledEventStartEvent(Norvex::IEventModel &model) const;
     virtual std::optional<GemUpdateEvent> GetPooledUpdateEvent(Norvex::IEventModel &model) const;
 
     virtual std::string GetScoreType(Norvex::IEventModel &) const { return {}; }
-    // "2026-12-24", or empty.
+    // A date such as "2026-12-24", or empty.
     virtual std::string GetStartDate(Norvex::IEventModel &model) const;
     virtual std::string GetEndDate(Norvex::IEventModel &model) const;
     virtual std::optional<Details> GetStartData(Norvex::IEventModel &) const { return {}; }

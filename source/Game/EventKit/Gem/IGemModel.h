@@ -12,27 +12,27 @@ namespace Tarrowby {
 
 using Kelvane::GemSdk::GemUserEventState;
 
-// A live event that the servers keep for this player. It is a copy of a designers' template, bound to one user event,
-// whose uuid is its id, until the event is no longer listed.
+// The model of a live event that the servers keep for this player. It is a copy of a designers' template for one user
+// event, whose uuid is its id, and lasts until that event is no longer listed.
 class IGemModel : public virtual Norvex::IEventModel {
 public:
     using UserEvent = Kelvane::GemSdk::GemUserEventPtr;
     using StartSucceeded = Delegate<void(IGemModel &model)>;
     using StartFailed = Delegate<void(IGemModel &model, const std::exception_ptr &failure)>;
 
-    // There always is one. It is replaced by each fetch, and by the answer to each change.
+    // Never null. Replaced by each fetch, and by the answer to each change.
     virtual const UserEvent &GemUserEvent() const = 0;
     virtual void SetGemUserEvent(UserEvent userEvent) = 0;
 
-    // Once, as soon as it is made.
+    // Called once, as soon as the model is made.
     virtual void Initialize(UserEvent userEvent) = 0;
-    // False where it doesn't want to begin now; then nobody is called.
+    // Starts the event. Returns false if the event doesn't want to begin now; then neither callback is called.
     virtual bool ValidateAndStart(StartSucceeded success, StartFailed fail) = 0;
-    // The servers have let it begin.
+    // Called when the servers have let the event begin.
     virtual void Activate() = 0;
-    // After each fetch.
+    // Called after each fetch.
     virtual void Refresh() = 0;
-    // It is about to be removed.
+    // Called when the model is about to be removed.
     virtual void Dispose() = 0;
 };
 

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Life ---
+// --- Beginning and removal ---
 
 void LegacyGemModel::Initialize(UserEvent userEvent) {
     ConfiguredGemModel::Initialize(std::move(userEvent));
@@ -67,7 +67,7 @@ void LegacyGemModel::TrackProgress() {
         tracking->Progress(*this);
 }
 
-// --- What the servers are told ---
+// --- Requests to the servers ---
 
 int32_t LegacyGemModel::RawScore(std::string_view scoreName) const {
     const int32_t *score = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(scoreName) : nullptr;
@@ -120,7 +120,7 @@ void LegacyGemModel::UpdateUserEvent(Action success, Action fail) {
                               }});
 }
 
-// --- The end ---
+// --- The event's end ---
 
 void LegacyGemModel::Refresh() {
     ConfiguredGemModel::Refresh();

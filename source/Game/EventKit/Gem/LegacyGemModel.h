@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// The base of the older families of user events. It counts scores, claims what they have won, and cleans the event up
-// once that has ended or all is won:
+// The base of the older families of user events. It counts scores and claims the rewards that they have won. When the
+// event has ended or all rewards are won, it closes the event in steps:
 //
-//     in progress, over or all won   what is won is claimed; without any, the event is completed
-//     completed                      what is left is claimed, and the events are fetched anew
+//     in progress   claims what is won; if there is nothing, completes the event
+//     completed     claims what is left, and has the events fetched again
 class LegacyGemModel : public ConfiguredGemModel,
                        public virtual IProgressEvent,
                        public virtual Norvex::ILegacyGemModel {
@@ -30,7 +30,7 @@ public:
     int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
     int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
 
-    // --- How far it has come, and what of that the player has seen ---
+    // --- Progress, and how much of it the player has seen ---
 
     // From 0 to 1.
     virtual float Progress() const { return 0; }
@@ -39,7 +39,7 @@ public:
     virtual void SetMilestoneReached(bool value) { milestoneReached = value; }
     void RefreshLastProgress() override;
     float LastProgress() const { return lastProgress; }
-    // For derived events to set; a refresh clears them.
+    // Subclasses set these flags; RefreshLastProgress clears them.
     bool PreviouslyCompleted() const { return previouslyCompleted; }
     void SetPreviouslyCompleted(bool value) { previouslyCompleted = value; }
     bool PreviouslyExpired() const { return previouslyExpired; }
@@ -48,18 +48,18 @@ public:
     bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
 
-    // Of the player, when the event began.
+    // How many rounds the player had played before the event began.
     virtual int32_t StartingRound() const = 0;
     virtual void SetStartingRound(int32_t value) = 0;
 
-    // --- What the servers are told ---
+    // --- Requests to the servers ---
 
-    // 0 for one that has none yet.
+    // 0 for a score that doesn't exist yet.
     int32_t RawScore(std::string_view scoreName) const;
     virtual void IncrementScore(int32_t delta, const std::string &scoreName, Action success = {}, Action fail = {});
-    // Won, and not claimed yet.
+    // The ids of rewards that are won, but not claimed yet.
     std::vector<std::string> RewardsIdsToClaim() const;
-    // Claims all of these. Without any it fails within the call.
+    // Claims all won rewards. Fails within the call if there are none.
     void CollectPendingReward(CollectPendingRewardSuccessCallback success = {}, Action fail = {});
     // Sends the user event as it is. The answer does not replace it.
     void UpdateUserEvent(Action success = {}, Action fail = {});
@@ -67,11 +67,11 @@ public:
     static void Describe(TypeDescription<LegacyGemModel> type);
 
 protected:
-    // Within Initialize. Derived classes call their base's first.
+    // Called within Initialize. Subclasses call their base class's first.
     virtual void InitializeServices() {}
     void InitializeComponents() override;
     virtual void AddEventListeners() {}
-    // When the model is removed.
+    // Called when the model is removed.
     virtual void RemoveEventListeners() { handlers.Remove(); }
 
     virtual void CleanupInProgressState();
@@ -80,7 +80,7 @@ protected:
     virtual void OnActivate();
     virtual void TrackActivation();
 
-    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    // Removed with the model, also the handlers that subclasses add in AddEventListeners.
     Norvex::BusHandlers handlers;
 
 private:

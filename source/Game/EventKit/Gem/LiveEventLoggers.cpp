@@ -15,7 +15,7 @@ namespace Tarrowby {
 using Norvex::CaughtExceptionLogger;
 using Norvex::Services;
 
-// In the manager's order.
+// Calls the action for each LegacyGemModel, in the manager's order.
 template <typename F>
 static void ForEachLegacyModel(F &&action) {
     const Norvex::ServiceRef<TBGemModelManager> events;

@@ -6,12 +6,12 @@
 
 #include <string>
 
-// Write a line to the log, once in each run, when the live events are in a state that should never be.
+// Loggers that write a line, once in each run of the game, when live events are in a state that should never be.
 namespace Tarrowby {
 
 class LegacyGemModel;
 
-// Several events of one class run at once.
+// Logs that several events of one class run at once.
 class DuplicateGemModelDebugLogger final : public IDuplicateGemModelDebugLogger {
 public:
     void LogSnapshot() override;
@@ -23,7 +23,7 @@ private:
     bool alreadyLogged = false;
 };
 
-// The servers hold events as completed.
+// Logs events that the servers hold as completed.
 class CompletedEventGemModelDebugLogger final : public IDebugSnapshotLogger {
 public:
     void LogSnapshot() override;

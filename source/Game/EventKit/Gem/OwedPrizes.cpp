@@ -33,7 +33,7 @@ static Dictionary OwedRecord() {
     return stored && stored->IsDictionary() ? stored->Clone().AsDictionary() : Dictionary();
 }
 
-// Without saving it.
+// Doesn't save the player's state.
 static void StoreOwed(const Dictionary &record) { Services::Client()->State().Set(OwedPrizes::STATE_KEY, record); }
 
 bool OwedPrizes::Note(const std::string &eventId, const std::vector<OwedPrize> &prizes) {
@@ -78,10 +78,10 @@ void OwedPrizes::Pay(const std::string &eventId) {
     const List prizes = owed->AsList();
     record.Remove(eventId);
     StoreOwed(record);
-    // What another device has won in it may still come.
+    // An event without prizes isn't marked as paid, since prizes that another device has won in it may still come.
     if (prizes.IsEmpty())
         return void(WritePlayerState());
-    // An event that was closed before has paid already.
+    // Pays nothing if the event was already closed and paid before.
     std::ignore = GrantedPrizes::Grant(eventId, "closed", [&] { PayOwed(prizes); });
 }
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// An event, or a part of it, as the source of a prize. Its id is its display name, unless it has another one.
+// An event, or a part of it, as the source of a prize. Its display name is its id, unless another one is given.
 class EventPrizeSource : public DefaultRewardSource, public IDataRewardSource {
 public:
     using Details = std::map<std::string, std::string>;
@@ -24,24 +24,25 @@ private:
 };
 
 struct OwedPrize {
-    // Of the EventPrizeSource that will grant it.
+    // The id of the EventPrizeSource that will grant the prize.
     std::string sourceId;
     Norvex::RewardModels rewards;
 };
 
-// What events pay as they are closed. The servers have to agree to that, and until their answer comes the game may be
-// killed, or the event's model be gone. So it is written into the player's state before they are asked. Use
-// GemServiceWrapper::CloseAndPay, which sees to all of this.
+// The prizes that events pay as they are closed. The servers have to agree to the closing, and until their answer comes
+// the game may be killed, or the event's model removed. So the prizes are written into the player's state before the
+// servers are asked. Use GemServiceWrapper::CloseAndPay, which sees to all of this.
 struct OwedPrizes {
     static constexpr std::string_view STATE_KEY = "owedPrizes";
 
-    // Whether it is on the disk: only then may the servers be asked.
+    // Notes the prizes. Returns whether the note is on the disk: only then may the servers be asked.
     [[nodiscard]] static bool Note(const std::string &eventId, const std::vector<OwedPrize> &prizes);
-    // They refuse: the event goes on.
+    // Called when the servers refuse to close the event, which then goes on.
     static void Forget(const std::string &eventId);
-    // Once, whoever asks. Goods and record are saved together: where the disk takes neither, the next start pays.
+    // Pays the event's prizes, but only once. Goods and record are saved together; if that fails, the next start of the
+    // game pays.
     static void Pay(const std::string &eventId);
-    // Those that owe something.
+    // The ids of the events that still owe prizes.
     static std::vector<std::string> Events();
 };
 

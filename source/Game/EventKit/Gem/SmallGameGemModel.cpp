@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Who has nothing left in it is told of its end for some days, and then no more. Who has neither looked at it nor won
-// anything for it is not.
+// After its end, the event stays active for three more days, and then as long as the player has something left in it.
+// For a player who has neither opened it nor won anything for it, it is over at once.
 bool SmallGameGemModel::IsActive() const {
     static constexpr int64_t toldFor = 3 * 86'400'000;
     const auto &end = GemUserEvent()->EndsAt;
@@ -76,12 +76,12 @@ void SmallGameGemModel::MarkGuide(const std::string &tutorial, bool isSeen) {
     user->ApplyChanges();
 }
 
-// --- The end ---
+// --- The event's end ---
 
 void SmallGameGemModel::CloseAndPay(const std::vector<OwedPrize> &prizes, Delegate<void(bool isClosed)> onComplete) {
     if (std::exchange(completing, true))
         return;
-    // An event that is closed may be gone before the answer comes.
+    // The event's model may be removed before the answer comes.
     const Ref<SmallGameGemModel> game(this);
     const auto onClosed = [game, onComplete] {
         if (game)

@@ -11,8 +11,9 @@ namespace Tarrowby {
 class IProgressCoordinatorComponent;
 
 // The base of small games that are user events: won levels bring pots, balls or tickets, which the player spends in the
-// event's popup, also for a while after its time. They need a SmallGameBadge, a ScriptableStartGemModelValidator among
-// their components, and "ManualRewarded" in lists/gemModels, or they are closed before the last prize is paid.
+// event's popup, also for a while after the event's end. Each needs a SmallGameBadge and, among its components, a
+// ScriptableStartGemModelValidator. In lists/gemModels it needs "ManualRewarded", or it is closed before the last prize
+// is paid.
 class SmallGameGemModel : public AbstractGemModel,
                           public ISmallGame,
                           public virtual Norvex::IPlayerFacingStateProvider,
@@ -27,24 +28,24 @@ public:
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
     bool HasTimeLeft() const { return TimeLeft() > 0; }
 
-    // --- For its badge ---
+    // --- For the badge ---
 
-    // The badge has something new to show.
+    // Raised when the badge has something new to show.
     Signal<SmallGameGemModel> UpdateBadge;
-    // What the player has to play with.
+    // How many pots, balls or tickets the player can spend.
     virtual int32_t PlayCurrency() const = 0;
-    // What the last levels have brought, until the badge has flown it in.
+    // The gain from the last levels that the badge has not flown in yet. With "clear", it counts as flown in.
     int32_t GetLastProgress(bool clear);
-    // Prizes that wait for him.
+    // How many prizes wait for the player.
     virtual int32_t RewardPipCount() const { return 1; }
-    // The badge has counted down to 0.
+    // Called when the badge has counted down to 0.
     virtual void OnTimerComplete();
 
-    // Until the player has opened it, or played a level.
+    // True until the player has opened the game, or played a level.
     bool InStartState() const { return GetStateData<bool>(IN_START_STATE, true); }
     void SetInStartState(bool value) { SetStateData(IN_START_STATE, value); }
     virtual void StartPopupShown();
-    // Levels end the start, but not this: only who has opened it knows of it.
+    // True until the player has opened the game. Playing a level, which ends the start state, doesn't change this.
     bool IsInvitationDue() const;
     bool StartSliderShown() const { return GetStateData<bool>(START_SLIDER_SHOWN, false); }
     void SetStartSliderShown(bool value) { SetStateData(START_SLIDER_SHOWN, value); }
@@ -52,27 +53,27 @@ public:
     static void Describe(TypeDescription<SmallGameGemModel> type);
 
 protected:
-    // For who comes back when the time is over: he can play on, or has won something.
+    // Whether a player who comes back when the time is over can play on, or has won something.
     virtual bool HasSomethingLeft() const = 0;
 
     void TellBadge() { UpdateBadge.Raise(); }
     void SetLastProgress(int32_t gain) { lastScoreDelta = std::max(0, gain); }
-    // Hears what each level brings, in place of who was subscribed. What the player has may change meanwhile: he spends
-    // it, and plays on other devices.
+    // Calls onGain with what each level brings, in place of an earlier subscriber. The coordinator's total wouldn't do:
+    // the player spends what he has, and plays on other devices.
     void CountGains(IProgressCoordinatorComponent &coordinator, Delegate<void(int32_t gain)> onGain);
 
-    // Guides for beginners outlast the event. They count as done while there is no player.
+    // Whether the player has seen a guide for beginners, in this event or an earlier one. True if there is no player.
     static bool HasSeenGuide(const std::string &tutorial);
     static void MarkGuide(const std::string &tutorial, bool isSeen);
 
-    // Closes the event and pays the prizes, once, whatever comes between. Then the badge and the list of events follow.
-    // Refused, the event is as before; while one request is under way, another does nothing.
+    // Closes the event and pays the prizes, exactly once. Then the badge and the list of events are refreshed. If the
+    // servers refuse, the event stays as it was. Until the answer comes, further calls do nothing.
     void CloseAndPay(const std::vector<OwedPrize> &prizes, Delegate<void(bool isClosed)> onComplete = {});
     bool IsClosing() const { return completing; }
 
 private:
     int32_t lastScoreDelta = 0;
-    // As the coordinator told it last.
+    // The last total that the coordinator has reported.
     int32_t lastTotal = 0;
     bool completing = false;
 };

@@ -10,8 +10,8 @@
 
 namespace Tarrowby {
 
-// A user event that is a row of tasks. After the last one it goes on with that one, or, where "finalTaskRepeat" is
-// false, it is over.
+// A user event that is a series of tasks. The last task can be repeated, unless "finalTaskRepeat" is false: then the
+// event is over.
 template <std::derived_from<IDataProvider> TTaskData = ObjectDataWrapper>
 class StandardizedTasksGemModel : public StandardizedTasks<BaseStandardizedGemModel, TTaskData> {
     using Base = StandardizedTasks<BaseStandardizedGemModel, TTaskData>;
@@ -30,7 +30,8 @@ public:
     void SetFinalTaskCompletedCount(int32_t value) { this->SetStateData(finalTaskCompletedCountKey, value); }
     std::string AnalyticsEventId() const override { return this->GemUserEvent()->Id; }
 
-    // It holds on all devices, unlike the reset with which an event begins: he may have won on another one.
+    // BeginRun makes this reset count on all devices. The reset at an event's beginning is made without it, since the
+    // player may already have won on another device.
     void DebugResetEvent() override {
         Base::DebugResetEvent();
         BeginRun(*this);
@@ -46,7 +47,7 @@ protected:
         if (FinalTaskCompletedCount() != 0)
             SetFinalTaskCompletedCount(0);
     }
-    // All tasks have been paid one by one, so the servers have nothing to claim.
+    // Claims nothing from the servers: each task has already been paid by itself.
     void CleanupCompletedState() override {
         if (this->IsTerminated() && this->TimeLeft() < 1)
             MarkRewarded();
@@ -62,8 +63,8 @@ private:
         if (won && this->IsFinalTask())
             SetFinalTaskCompletedCount(FinalTaskCompletedCount() + 1);
     }
-    // The tasks come one after the other, so a task that was paid, but is still to be claimed for the event, comes as
-    // the same number again.
+    // Pays each task under its number. A task that was paid, but not noted in the event, comes with the same number
+    // again, and so isn't paid twice.
     bool PayTask(const Action &pay) override {
         const int32_t number = this->template GetStateData<int32_t>(paidTasksKey, 0) + 1;
         if (!GrantedPrizes::Grant(this->Id(), "task-" + ToText(number), pay))
@@ -80,7 +81,7 @@ private:
 
 void LogUnreadableTasks(const IDataProvider &settings, std::string_view key, std::string_view typeName);
 
-// All settings of such an event, with its tasks ready to be read. It can only be read.
+// The settings of an event with tasks, read-only. The tasks are already converted.
 template <std::derived_from<IDataProvider> TTaskData = ObjectDataWrapper>
 class StandardizedTasksGemModelConfigData : public ObjectDataWrapper {
 public:

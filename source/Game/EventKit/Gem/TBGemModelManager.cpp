@@ -116,7 +116,7 @@ bool TBGemModelManager::CanCreateInstance(const UserEvent &event) const {
     const std::string subject = event->Id + " className:" + className;
     const GemModelTemplate *gemTemplate = FindTemplate(className);
     if (!gemTemplate) {
-        // It may be among those that are still to come.
+        // Not an error as long as templates are still loading: the missing one may be among them.
         if (weakRefModelsLoading.empty())
             logger.Error("Missing gem model template for gemUserEvent - eventId:{0}", subject);
         return false;
@@ -180,7 +180,7 @@ void TBGemModelManager::RemoveModelInstances(const std::vector<UserEvent> &event
             CaughtExceptionLogger::Error<TBGemModelManager>();
         }
         gemModelInstances.Remove(uuid);
-        // It may be the one whose doing this is. Badges and popups find it gone in the next frame.
+        // The model may have caused its own removal, so it lives to the end of the frame.
         Services::Async()->AtEndOfFrame([kept = model] {});
     }
 }
@@ -206,7 +206,7 @@ DESCRIBED_TYPE(GemUserEventScriptableDataValidator, "Tarrowby.GemUserEventScript
 DESCRIBED_TYPE(TBGemModelManager, "Tarrowby.TBGemModelManager")
 DESCRIBED_TYPE(EventModelManagerWithGem, "Tarrowby.EventModelManagerWithGem")
 
-// Its list of templates is what the events add to.
+// Installs the TBGemModelManager. Events add their models to this installer's list of templates.
 class GemModelManagerInstaller final : public AbstractServiceInstaller<TBGemModelManager> {
 public:
     static void Describe(TypeDescription<GemModelManagerInstaller> type) {

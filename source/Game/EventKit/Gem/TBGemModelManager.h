@@ -10,20 +10,21 @@
 
 namespace Tarrowby {
 
-// Designers' last word on whether a user event gets a model.
+// A rule of designers for which user events get a model. It is checked after all other rules.
 class GemUserEventScriptableDataValidator : public Norvex::DataAssetValidator<IGemModel::UserEvent> {
 public:
     static void Describe(TypeDescription<GemUserEventScriptableDataValidator> type);
 };
 
-// The model for all user events whose definition names its class under "className".
+// The template for the models of all user events that have its class as their "className".
 struct GemModelTemplate {
     Ref<BaseGemModel> modelTemplate;
-    // May be none.
+    // May be null.
     Ref<GemUserEventScriptableDataValidator> gemUserEventValidator;
-    // The game itself says when such an event is rewarded. Else the client does, as soon as all is claimed.
+    // If true, the game itself sets such an event to the state Rewarded. Otherwise the live-event client does, as soon
+    // as all rewards are claimed.
     bool ManualRewarded = false;
-    // There may be several such events at once.
+    // Whether there may be several such events at once.
     bool allowMultipleInstances = false;
 
     static void Describe(TypeDescription<GemModelTemplate> type);
@@ -34,7 +35,7 @@ class GemModelInstances {
 public:
     using ModelMap = Norvex::IModelManager::ModelMap;
 
-    // The uuid is new.
+    // The uuid must be new.
     void AddModel(const std::string &uuid, std::shared_ptr<BaseGemModel> model);
     void Remove(std::string_view uuid);
 
@@ -43,13 +44,13 @@ public:
     const std::vector<IGemModel *> &TypedModels() const { return typedModels; }
 
     bool ContainsKey(std::string_view uuid) const { return TryGetValue(uuid) != nullptr; }
-    // Or none.
+    // Null for an unknown uuid.
     Norvex::IComponentHolder *TryGetValue(std::string_view uuid) const;
-    // These are a MissingKeyError where there is none.
+    // These throw a MissingKeyError for an unknown uuid.
     Norvex::IComponentHolder &Get(std::string_view uuid) const;
     IGemModel &GetModel(std::string_view uuid) const;
 
-    // Exactly of this class: the first one, or none, and all.
+    // The first model of exactly this class, or null. The function below returns all of them.
     IGemModel *TryGetModelByType(const Type &type) const;
     template <std::derived_from<IGemModel> T>
     std::vector<T *> GetAllModelsByType() const {
@@ -67,23 +68,23 @@ private:
     std::vector<IGemModel *> typedModels;
 };
 
-// Makes and keeps the models of the player's user events. When that is due, the GemModelInstanceManager knows.
+// Makes and keeps the models of the player's user events. The GemModelInstanceManager decides when.
 class TBGemModelManager final : public Norvex::AbstractModelManager, public IGemModelManager, public Target {
 public:
     using UserEvent = IGemModel::UserEvent;
     struct Config {
         std::vector<GemModelTemplate> GemTemplates;
-        // Loaded when the manager is made; their events wait for them.
+        // Templates that are loaded when the manager is made. Until then, their events have no models.
         std::vector<WeakReference> WeakGemModels;
     };
 
     explicit TBGemModelManager(const Config &config);
 
     const ModelMap &Models() const override { return gemModelInstances.Models(); }
-    // These answer with none, and mostly a line in the log, where there is no such model or it can't be made.
+    // These return null, mostly with a line in the log, if there is no such model or it can't be made.
     IGemModel *TryCreateModelInstance(const UserEvent &event);
     IGemModel *TryGetModelByGemEvent(const UserEvent &event) const;
-    // Exactly of this class.
+    // The first model of exactly this class, or null.
     IGemModel *TryGetModelByType(const Type &type) const { return gemModelInstances.TryGetModelByType(type); }
     template <std::derived_from<IGemModel> T>
     std::vector<T *> GetAllModelsByType() const {
@@ -91,7 +92,7 @@ public:
     }
     std::vector<IGemModel *> GetModelInstancesInStates(const std::vector<GemUserEventState> &states) const;
 
-    // All but those of these events.
+    // Removes all models but those of these events.
     void RemoveModelInstances(const std::vector<UserEvent> &eventsToKeep = {});
 
     static void Describe(TypeDescription<TBGemModelManager> type);
@@ -107,7 +108,7 @@ private:
     GemModelInstances gemModelInstances;
 };
 
-// The first one that is exactly of this class, or none.
+// The first model of exactly this class, or null.
 template <std::derived_from<IGemModel> T>
 T *FindFirstGemModel() {
     const Norvex::ServiceRef<TBGemModelManager> events;

@@ -42,7 +42,7 @@ FakeLeaderboardsServiceDataAsset::ParseLeaderboard(std::string_view jsonText, ui
     for (const auto &entry : leaderboard.Entries)
         if (entry.Rank < int64_t(requestedOffset) || entry.Rank > int64_t(requestedOffset) + int64_t(requestedLimit))
             otherPages.insert(entry.Id);
-    // Only the first of several with an id.
+    // Removes only the first of several entries with the same id.
     for (const std::string &id : otherPages)
         leaderboard.Entries.erase(
             std::ranges::find(leaderboard.Entries, id, &Kelvane::LeaderboardsSdk::LeaderboardEntry::Id));

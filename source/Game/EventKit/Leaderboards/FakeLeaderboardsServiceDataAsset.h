@@ -7,19 +7,20 @@
 
 namespace Tarrowby {
 
-// For testers, on the model of an event with a leaderboard: answers for the service with a leaderboard that designers
-// have written, and makes up players for the real one. Its texts are JSON.
+// A component for testers, on the model of an event with a leaderboard. It can answer in place of the leaderboards
+// service, with a leaderboard that designers have written, and provides made-up players for the real service. Its texts
+// are JSON.
 class FakeLeaderboardsServiceDataAsset final : public DataAsset {
 public:
     using Leaderboard = Kelvane::LeaderboardsSdk::Leaderboard;
     using Page = Kelvane::CommonSdk::FuturePtr<Leaderboard>;
 
-    // After a while, like the service.
+    // Answers after a while, like the service.
     Page GetPlayersLeaderboard(uint32_t offset, uint32_t limit);
-    // Ranks from the offset on, and one more than the limit.
+    // The entries whose ranks are from "offset" to "offset" + "limit", so one more than the limit.
     Leaderboard GetLeaderboardForOffsetAndLimit(uint32_t offset, uint32_t limit) const;
     static Leaderboard ParseLeaderboard(std::string_view jsonText, uint32_t requestedOffset, uint32_t requestedLimit);
-    // What LeaderboardsServiceWrapper::AddFakePlayersToLeaderboardEvent takes.
+    // The body for LeaderboardsServiceWrapper::AddFakePlayersToLeaderboardEvent.
     Dictionary GetAddFakePlayersBody(bool sameScore) const;
     float GetResponseDelaySeconds() const;
 
@@ -29,10 +30,10 @@ private:
     static Dictionary GetAddFakePlayersBodyHelper(const Norvex::TextAsset &body);
 
     Ref<Norvex::TextAsset> entireLeaderboardTemplate;
-    // With scores of all kinds, and with few.
+    // Made-up players with different scores. Those in the text below all have the same score.
     Ref<Norvex::TextAsset> addFakePlayersToLeaderboardTemplate;
     Ref<Norvex::TextAsset> addFakePlayersToLeaderboardSameScoreTemplate;
-    // Otherwise the answer always takes as long.
+    // If false, each answer takes fixedResponseDelaySeconds.
     bool useRandomDelay = true;
     float fixedResponseDelaySeconds = 1;
     float minResponseDelaySeconds = 0.5f;

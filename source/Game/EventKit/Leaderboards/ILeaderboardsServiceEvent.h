@@ -9,7 +9,7 @@ class ILeaderboardsServiceEvent {
 public:
     virtual ~ILeaderboardsServiceEvent() = default;
 
-    // The model's own.
+    // The id of the model, not of the leaderboard event.
     virtual std::optional<std::string> Id() const = 0;
     virtual const Kelvane::LeaderboardsSdk::LeaderboardEvent &LeaderboardEvent() const = 0;
 };

@@ -15,12 +15,12 @@ using Norvex::IEventModel;
 using Norvex::IEventModelManager;
 using Norvex::ServiceRef;
 
-// One visit: the event that is chosen, and what the tester has typed. All that it does takes the administrator of the
-// leaderboards service.
+// The state of the tool while it is open: the chosen event, and what the tester has typed. All actions need an
+// administrator of the leaderboards service.
 struct LeaderboardsServiceTool {
-    // By their ids.
+    // The ids of the events that can be chosen.
     std::vector<std::string> cachedLeaderboardsServiceEvents;
-    // Where the slider stands.
+    // The slider's value: the index of the chosen event.
     int32_t index = 0;
     std::string currentEventModel;
     Kelvane::LeaderboardsSdk::LeaderboardEvent currentLeaderboardEvent;
@@ -37,7 +37,7 @@ struct LeaderboardsServiceTool {
     }
 
     void FindEvents();
-    // One that can't be chosen leaves the texts as they are.
+    // For an index that can't be chosen, the texts stay as they are.
     void UpdateLeaderboardEventDetails(int32_t newIndex);
 
     bool CanAsk(const DebugRow &status, const std::string &failure) const;

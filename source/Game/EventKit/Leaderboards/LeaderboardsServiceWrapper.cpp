@@ -18,7 +18,7 @@ using BoardsWrapper = LeaderboardsServiceWrapper;
 
 constexpr int32_t ADMIN_TIMEOUT = 5000;
 
-// What a callback throws is not taken for the request's failure.
+// An exception from a callback doesn't count as a failure of the request.
 template <typename T, typename OnValue>
 void AnswerWith(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view operation, OnValue onValue,
                 BoardsWrapper::Fail fail) {
@@ -48,7 +48,7 @@ void FindEvent(std::string_view operation, std::string_view sought, const std::s
     AnswerWith(Boards::LeaderboardsService::Service()->GetLeaderboardEvents(leaderboardId), operation, choose, fail);
 }
 
-// Below an event. Without a body where that is none.
+// Posts to a path below an event. The body may be null.
 BoardsWrapper::Done PostAsAdmin(const std::string &token, const std::string &leaderboardId, const std::string &eventId,
                                 const Kelvane::SocialFrameSdk::PathParts &rest, const Dictionary &body) {
     using namespace Kelvane::CommonSdk;

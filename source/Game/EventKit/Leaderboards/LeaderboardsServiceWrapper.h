@@ -15,12 +15,12 @@ struct LeaderboardEventPlayerSnapshot {
     bool operator==(const LeaderboardEventPlayerSnapshot &) const = default;
 };
 
-// The service has answered, and has no such event: it may be long over.
+// The service has answered that it has no such event, which may be long over.
 class LeaderboardEventNotFound final : public Error {
     using Error::Error;
 };
 
-// What the models of live events ask of the leaderboards service. Exactly one of two callbacks is called.
+// The requests that models of live events make to the leaderboards service. Exactly one of the two callbacks is called.
 class LeaderboardsServiceWrapper final {
 public:
     using LeaderboardEvent = Kelvane::LeaderboardsSdk::LeaderboardEvent;
@@ -34,11 +34,11 @@ public:
     void GetLeaderboardEvent(const std::string &leaderboardId, const std::string &leaderboardEventId,
                              Success<LeaderboardEvent> success, Fail fail);
     void GetInProgressLeaderboardEvent(const std::string &leaderboardId, Success<LeaderboardEvent> success, Fail fail);
-    // The empty snapshot for a player without a score.
+    // For a player without a score, success gets an empty snapshot.
     void GetCurrentPlayerData(const LeaderboardEvent &leaderboardEvent, const std::optional<std::string> &segment,
                               Success<LeaderboardEventPlayerSnapshot> success, Fail fail);
 
-    // --- For testers, with an administrator's token. It is the whole "Authorization". ---
+    // --- For testers. bearerToken is an administrator's, and the whole value of the "Authorization" header. ---
 
     // The body is such as {"scores": [{"score": 40}]}.
     Done AddFakePlayersToLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,

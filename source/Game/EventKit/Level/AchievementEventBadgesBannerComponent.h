@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// The row of events that a level counts for, on a banner of the out-of-moves popup.
+// The badges of the events that a level counts for, in a row on a banner of the out-of-moves popup.
 class AchievementEventBadgesBannerComponent final : public Component {
 public:
-    // In place of those that are there. Models that are exactly of one of these classes get none.
+    // Replaces the present badges. Models that are exactly of one of these classes get none.
     void SetupAchievementEventBadges(const std::vector<const Type *> &blacklistedEventModels);
     void Cleanup();
     int32_t GetBadgesShownCount() const { return int32_t(instantiatedBadges.size()); }
@@ -20,7 +20,7 @@ private:
     int32_t maxNoOfBadges = 0;
     Ref<EventProgressBadgeManager> badgeManager;
     int32_t badgeContext = ProgressBadgeContext::DESPERATE_BUY;
-    // For more badges than the other has room for.
+    // Used if there are more badges than the other container has room for.
     Ref<ScrollView> scrollableContainerScroller;
     Ref<Transform> scrollableContainer;
     Ref<Transform> nonScrollableContainer;

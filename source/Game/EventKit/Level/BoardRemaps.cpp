@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// None where others play the levels.
+// Null if another class plays the levels.
 static LevelManager *GameLevelManager() {
     return dynamic_cast<LevelManager *>(Services::Container().ResolveOpt<MatchGame::ILevelManager>());
 }
@@ -34,7 +34,7 @@ BoardRemaps::~BoardRemaps() {
         levels->RemoveLevelBlockGoalSetRemapDefinitions(*goals);
 }
 
-// The goals of the level are made after this.
+// Called before the goals of the level are made.
 void BoardRemaps::OnLevelDefinitionSet() {
     LevelManager *levels = goals ? GameLevelManager() : nullptr;
     if (!levels)

@@ -9,11 +9,11 @@ namespace Tarrowby {
 
 class LevelBlockGoalRemapDefinition;
 
-// Which kinds of blocks take the place of others. A component of an event or achievement.
+// A component of an event or achievement: tells which kinds of blocks replace which others on the board.
 class BlockRemappingDefinition final : public DataAsset {
 public:
     const MatchGame::BlockRemapGroup &RemapGroup() const { return remapGroup; }
-    // On the board of the level that has just been loaded.
+    // Changes the board of the level that has just been loaded.
     void Apply() const;
 
     static void Describe(TypeDescription<BlockRemappingDefinition> type);
@@ -22,9 +22,9 @@ private:
     MatchGame::BlockRemapGroup remapGroup;
 };
 
-// Changes the levels of an event while its portal is open, as its components say: its BlockRemappingDefinition has
-// other kinds of blocks made, and its LevelBlockGoalRemapDefinition has goals ask for these. Either may be missing. The
-// event owns it, and answers at the start of each level whether that is played through the portal.
+// Changes the levels that are played through the open portal of an event. The event's BlockRemappingDefinition replaces
+// kinds of blocks, and its LevelBlockGoalRemapDefinition has the goals ask for the new kinds; either component may be
+// missing. The event owns this object, which asks it at the start of each level whether the portal is open.
 class BoardRemaps final : public Target {
 public:
     BoardRemaps(const Norvex::IComponentHolder &event, Delegate<bool()> isPortalOpen);

@@ -9,14 +9,14 @@
 // The banners with which the out-of-moves popup, and the question whether to leave a level, tell what is at stake.
 namespace Tarrowby {
 
-// It looks different on each screen of the popup.
+// A banner that looks different on each screen of the popup.
 class IDesperateBuyPopupStateBinder {
 public:
     virtual ~IDesperateBuyPopupStateBinder() = default;
     virtual void BindPopupState(DesperateBuyPopupState state) = 0;
 };
 
-// Of an event with a model of the class T.
+// The banner of an event with a model of the class T.
 template <typename T = void>
 class DesperateBuyPopupsBanner : public Norvex::AbstractModelBindableObject<T>, public IDesperateBuyPopupStateBinder {
 public:
@@ -27,7 +27,7 @@ protected:
 };
 using UntypedDesperateBuyPopupsBanner = DesperateBuyPopupsBanner<>;
 
-// One that counts time down while it is shown.
+// A banner that counts time down while it is shown.
 template <typename T>
 class TickingDesperateBuyPopupsBanner : public DesperateBuyPopupsBanner<T> {
 public:
@@ -37,7 +37,7 @@ public:
     }
 
 protected:
-    // At once, and then every second.
+    // Called at once, and then every second.
     virtual void OnSecond() = 0;
     void StartTicking() {
         StopTicking();

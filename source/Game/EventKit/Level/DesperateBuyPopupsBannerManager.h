@@ -7,16 +7,16 @@
 
 namespace Tarrowby {
 
-// The slot for these banners. While the popup makes its offer, or asks whether the player is sure, the running events
-// with the lowest priority value have it; else its default one does.
+// The slot for the banners on the out-of-moves popup. While the popup makes its offer, or asks whether the player is
+// sure, the running events with the lowest priority value have the slot; otherwise the default banner does.
 class DesperateBuyPopupsBannerManager final : public ModelBindableObjectManager,
                                               public IDesperateBuyPopupsBannerManager {
 public:
     DesperateBuyPopupState PopupState() const { return popupState; }
-    // It shows at the next refresh.
+    // Takes effect at the next refresh.
     void SetPopupState(DesperateBuyPopupState state) { popupState = state; }
-    // The popup makes its offer, also for the first time. It neither asks whether the player is sure nor tells what he
-    // would lose.
+    // Whether the popup makes its offer, be it the first one or a later one. False while it asks whether the player is
+    // sure, or tells what he would lose.
     bool IsOffering() const {
         return popupState == DesperateBuyPopupState::OutOfMoves ||
                popupState == DesperateBuyPopupState::OutOfMoves_FTUE;
@@ -35,7 +35,7 @@ protected:
     void BindCustomContextToObject(BindableObject &object) override;
 
 private:
-    // Empty for an event that has none now.
+    // The event's banner; empty if it has none now.
     WeakReference BannerOf(const Norvex::IEventModel &model) const;
 
     DesperateBuyPopupState popupState = DesperateBuyPopupState::OutOfMoves;

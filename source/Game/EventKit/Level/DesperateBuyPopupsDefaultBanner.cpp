@@ -10,8 +10,8 @@
 
 namespace Tarrowby {
 
-// The chef with a few words, and the events that the level counts for or, once the player wants to go, the goals that
-// are still open.
+// Shows the chef with a few words, and the badges of the events that the level counts for. When the player wants to
+// leave, the goals that are still open replace the badges.
 class DesperateBuyPopupsDefaultBanner final : public UntypedDesperateBuyPopupsBanner {
 public:
     void BindPopupState(DesperateBuyPopupState state) override {
@@ -35,7 +35,7 @@ public:
 
     void Activate() override {
         UntypedDesperateBuyPopupsBanner::Activate();
-        // One that is shown already keeps its words.
+        // A banner that first appears with this question has no words. One that is already shown keeps them.
         if (dbPopupState == DesperateBuyPopupState::AreYouSure) {
             loseProgressText->SetText("");
             loseProgressText->Host()->SetActive(false);

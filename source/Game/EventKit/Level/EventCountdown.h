@@ -11,10 +11,10 @@ class Label;
 
 namespace Tarrowby {
 
-// On a timer of the kit: shows how long any event still runs.
+// Shows on a timer of the kit how long an event still runs.
 class EventCountdown final : public Component {
 public:
-    // None lets it rest.
+    // Null stops the countdown.
     void Follow(Norvex::IEventModel *newModel);
 
     static void Describe(TypeDescription<EventCountdown> type);
@@ -23,7 +23,7 @@ private:
     void OnSecond();
 
     Ref<Hostside::Label> timeText;
-    // "running", "low" and "ended".
+    // With the looks "running", "low" and "ended".
     Ref<Norvex::Looks> looks;
 
     Ref<Norvex::IEventModel> model;

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// An event whose own blocks come in with the pieces.
+// An event that has blocks of its own spawned on the board.
 class IBlockSpawningEvent : public virtual Norvex::IEventModel {
 public:
     virtual std::vector<MatchGame::SpawnData> SpawnBlocks() const = 0;

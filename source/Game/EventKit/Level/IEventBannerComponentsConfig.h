@@ -10,7 +10,7 @@ enum class ParentPopupContext : int32_t { PrePostLevelPopups, DesperateBuyPopups
 class IEventBannerComponentsConfig {
 public:
     virtual ~IEventBannerComponentsConfig() = default;
-    // Of a template; empty where it has none for these cards now.
+    // The banner's template; empty if there is none for these cards now.
     virtual WeakReference GetBannerWeakRefForContext(ParentPopupContext context) const = 0;
 };
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class IEventLevelCanvasBgUiSkinComponent {
 public:
     virtual ~IEventLevelCanvasBgUiSkinComponent() = default;
-    // Its template; none while the event doesn't want it.
+    // The background's template; nullopt while the event doesn't want it.
     virtual std::optional<WeakReference> TryGetLevelCanvasBgSceneObjectWeakRef() const = 0;
 };
 

@@ -2,12 +2,12 @@
 
 namespace Tarrowby {
 
-// A component of an event's model: the card before a level says what a win will bring to the event.
+// A component of an event's model. It has the card before a level say what a win will bring to the event.
 class IWinPromise {
 public:
     virtual ~IWinPromise() = default;
     virtual bool IsMade() const = 0;
-    // Boards that play on know nothing of what it counts, so the level is played on its usual one.
+    // Whether the level must be played on its usual board: prototype boards don't know what the event counts.
     virtual bool NeedsUsualBoard() const = 0;
 };
 

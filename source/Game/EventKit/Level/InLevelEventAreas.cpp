@@ -10,12 +10,12 @@
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 
-// The slots for live events beside the board. Each is there for both ways of holding the screen.
+// The slots for live events beside the board. Each exists twice: for the upright screen and for the wide one.
 namespace Tarrowby {
 
 using Norvex::Services;
 
-// What both have: they open when a level is there, and what they show stays when it ends.
+// The base of both slots. They open when a level has loaded, and their content stays when the level ends.
 class InLevelEventArea : public ScreenOrientedModelBindableObjectManager {
 protected:
     void OnCreated() override {
@@ -39,7 +39,7 @@ private:
     bool levelLoaded = false;
 };
 
-// For meters that fill while the player plays.
+// The slot for meters that fill while the player plays.
 class EventChefMeterManager final : public InLevelEventArea {
 public:
     static void Describe(TypeDescription<EventChefMeterManager> type) {
@@ -47,15 +47,15 @@ public:
     }
 };
 
-// For countdowns. They wait until the player's pet and the boosters have come in. Other parts of the screen can find
-// the area as long as the level lasts.
+// The slot for countdowns. It opens when the player's pet and the boosters have come in. As long as the level lasts,
+// other parts of the screen find the slot in the registry of UI components.
 class EventInLevelTimerManager final : public InLevelEventArea {
 public:
     void Bind() override {
         InLevelEventArea::Bind();
         RegisterComponents();
     }
-    // A popup over the level takes nothing away.
+    // The countdowns stay when a popup lies over the level.
     void Unbind() override {
         if (!isLevelOver)
             return;
@@ -98,7 +98,7 @@ private:
         gameboardAvatarReady = true;
         RefreshObjectLayout();
     }
-    // At one of the level's moves.
+    // Whether the boosters only come in at a later move of the level.
     static bool BoostersComeLater() {
         const Norvex::ServiceRef<ILevelDataPayload> payload;
         const LevelDefinition *level = payload ? payload->GetLevelDefinition() : nullptr;

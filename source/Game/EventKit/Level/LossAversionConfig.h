@@ -8,11 +8,11 @@ namespace Tarrowby {
 class LossAversionConfig {
 public:
     bool Enabled = false;
-    // Only when he is asked whether he is sure.
+    // Whether the reminder only comes when the player is asked whether he is sure.
     bool RusRequired = true;
     bool BackButtonEnabled = false;
 
-    // The first of the list has the highest, and one that is not in it -1.
+    // The first id in the configured list has the highest priority. -1 for an id that is not listed.
     int32_t GetPriority(std::string_view lossAversionId) const;
 
     void FromObject(const Value &value);

@@ -12,13 +12,13 @@ namespace Tarrowby {
 class BaseUIDifficultySkinComponent;
 
 struct LossAversionViewData {
-    // None once its event has gone.
+    // Null once the event is gone.
     Ref<AbstractLossAversionEventComponent> LossAversionEventComponent;
     Action OnBackButton;
 };
 
-// The panel in the out-of-moves popup that tells what a live event would lose. It comes in by itself; its clip for
-// going calls OnHideAnimationComplete. Events that have more to show derive from it.
+// The panel in the out-of-moves popup that tells what the player would lose in a live event. It slides in by itself;
+// the clip with which it slides out calls OnHideAnimationComplete. Events that have more to show derive from it.
 class LossAversionView : public Component {
 public:
     static constexpr std::string_view HIDE_TRIGGER = "Hide";
@@ -31,12 +31,12 @@ public:
     virtual void Show() { animator->SetTrigger(SHOW_TRIGGER); }
     void HideAndDestroy();
 
-    // Nothing where the configuration wants no such button.
+    // These two do nothing if the configuration wants no back button.
     void ShowBackButton() const { TriggerBackButton(BACK_BUTTON_SHOW_TRIGGER); }
     void HideBackButton() const { TriggerBackButton(BACK_BUTTON_HIDE_TRIGGER); }
     static bool BackButtonEnabled();
 
-    // For its clip and its button.
+    // Called by the panel's clip and its button.
     void OnHideAnimationComplete() const;
     void OnBackButtonPress() const;
 
@@ -54,7 +54,7 @@ private:
     Ref<Label> titleText;
     Ref<Label> descriptionText;
     Ref<Animator> animator;
-    // None on a panel that leaves this button to the popup.
+    // Null on a panel that leaves this button to the popup.
     Ref<Animator> backButtonAnimator;
     Ref<BaseUIDifficultySkinComponent> uiDifficultySkinComponent;
     Ref<Image> titleBarImage;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The streak of wins that multiplies an event's score, and that a loss would end.
+// A banner with the streak of wins that multiplies an event's score, and that a loss would end.
 template <typename T>
 class MultiplierDesperateBuyPopupsBanner : public DesperateBuyPopupsBanner<T> {
 public:
@@ -35,7 +35,7 @@ public:
     }
 
 protected:
-    // None where the event has no such streak.
+    // Null if the event has no such streak.
     virtual MultiplierWinStreakProgressCoordinator *Coordinator(T &model) const = 0;
     virtual bool IsAnimated(const T &) const { return true; }
 

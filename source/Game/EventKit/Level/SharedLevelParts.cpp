@@ -12,13 +12,14 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// What an event shows around a level that needs no classes of its own for that (content/events/shared/level).
+// Banners, countdowns and effects around a level, for events that need no classes of their own for these
+// (content/events/shared/level).
 namespace Tarrowby {
 
 using Norvex::IEventModel;
 using Norvex::Services;
 
-// Its banner on the cards before and after a level.
+// An event's banner on the cards before and after a level.
 class SharedPrePostLevelPopupsBanner final : public PrePostLevelPopupsEventBanner {
 public:
     const Type &EventModelType() const override {
@@ -28,7 +29,7 @@ public:
         PrePostLevelPopupsEventBanner::Bind();
         countdown->Follow(EventModel());
     }
-    // Events of one class may look different, so each showing gets a new one.
+    // Destroys the banner, since another event of the same class may look different.
     void Unbind() override {
         countdown->Follow(nullptr);
         PrePostLevelPopupsEventBanner::Unbind();
@@ -43,8 +44,8 @@ private:
     Ref<EventCountdown> countdown;
 };
 
-// Its banner on the out-of-moves popup, with a look for the offer, "offer", and one for the question whether the player
-// is sure, "sure".
+// An event's banner on the out-of-moves popup, with a look for the offer, "offer", and one for the question whether the
+// player is sure, "sure".
 class SharedDesperateBuyPopupsBanner final : public DesperateBuyPopupsBanner<IEventModel> {
 public:
     void BindPopupState(DesperateBuyPopupState state) override {
@@ -72,7 +73,7 @@ private:
     Ref<EventCountdown> countdown;
 };
 
-// Its countdown beside the board.
+// An event's countdown beside the board.
 class SharedInLevelTimer final : public Norvex::AbstractModelBindableObject<IEventModel> {
 public:
     void Activate() override {
@@ -94,7 +95,7 @@ private:
     Ref<EventCountdown> countdown;
 };
 
-// Reminds of an event that a lost level would set back.
+// Reminds the player of an event in which a lost level would cost him progress.
 class SharedLossAversionEventComponent final : public AbstractLossAversionEventComponent {
 public:
     bool IsEligible() const override {
@@ -109,7 +110,7 @@ public:
     }
 };
 
-// Shows one of the effects over the whole screen when a level begins that counts for the event.
+// Shows an effect over the whole screen when a level begins that counts for the event.
 class SharedEventPreGameUIFlow final : public AbstractEventPreGameUIFlow, public Norvex::IEventModelHolder {
 public:
     IEventModel *EventModel() const override { return eventModel; }
@@ -131,9 +132,9 @@ public:
 private:
     int32_t Priority() const override { return priority; }
 
-    // By default after those of AbstractEventPreGameUIFlowPriorities.
+    // By default, the flow comes after all those in AbstractEventPreGameUIFlowPriorities.
     int32_t priority = -1;
-    // Its id.
+    // The effect's id.
     int32_t canvasEffect = 0;
 
     IEventModel *eventModel = nullptr;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What a bar of milestones asks of an event and of its milestones.
+// Interfaces through which a bar of milestones reads an event and its milestones.
 namespace Tarrowby {
 
 class IMilestoneRewardCurrencyTracker {

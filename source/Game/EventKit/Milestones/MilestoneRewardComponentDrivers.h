@@ -11,7 +11,7 @@ namespace Tarrowby {
 // One milestone of a bar of rewards.
 class MilestoneRewardComponentDriver : public Norvex::AbstractComponentDriver<IBaseQuestModel *> {
 public:
-    // The backing of its rewards is only seen then.
+    // Shows the background of the rewards only if the milestone is reached.
     void SetReached(bool isReached);
 
     static void Describe(TypeDescription<MilestoneRewardComponentDriver> type);
@@ -22,14 +22,14 @@ private:
 
 class MilestoneRewardIconComponentDriver final : public MilestoneRewardComponentDriver {
 public:
-    // Whether it has been reached.
+    // isActive says whether the milestone has been reached.
     void SetIcons(bool isActive);
     void SetTicketCountText(int32_t value);
 
     static void Describe(TypeDescription<MilestoneRewardIconComponentDriver> type);
 
 private:
-    // How the pictures look before that.
+    // How the pictures look before the milestone is reached.
     Ref<Material> defaultMaterial;
     std::vector<Ref<Image>> rewardImages;
     Ref<Label> milestoneTicketText;

@@ -125,7 +125,7 @@ void MilestoneRewardControl::SetTicketProgress() {
         label->SetText(ToText(tracker->MilestoneRewardCurrency()));
 }
 
-// --- The bar moves ---
+// --- Filling the bar ---
 
 void MilestoneRewardControl::PlayFillTween() {
     if (Host()->IsActiveInHierarchy())
@@ -151,7 +151,7 @@ Routine MilestoneRewardControl::TweenProgress(float startPercentage, float endPe
     tweenOnEnable = false;
 }
 
-// --- What they pay ---
+// --- Rewards ---
 
 void MilestoneRewardControl::GiveFinalRewards() {
     if (Services::Popup()->HasPopupConfigTypeOnStack(UI::CanvasViewType::UNIFIED_REWARD))

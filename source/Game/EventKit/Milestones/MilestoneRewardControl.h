@@ -10,8 +10,9 @@ class IRewardSource;
 
 namespace Tarrowby {
 
-// The bar along which tickets lead to an event's milestones, in the popups of game shows. The milestones stand ever
-// further apart, and the last one at the end. It is given the event or its task.
+// A bar that the player's tickets fill, with an event's milestones on it, in the popups of game shows. The distance
+// between the milestones grows along the bar, and the last one is at its end. Setup takes the event or one of its
+// tasks.
 class MilestoneRewardControl : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
@@ -19,25 +20,25 @@ public:
     void Unbind() override {}
 
     void UpdateUI();
-    // For the popup: the player has just earned some. The bar moves there.
+    // Called by the popup when the player has just earned tickets. Moves the bar.
     void OnTicketsEarned();
-    // For the popup's clips: shows what the milestones have paid.
+    // Called by the popup's clips: shows the rewards of all milestones that were reached.
     void GiveFinalRewards();
 
     void SetupProgressBar(bool newProgressMade);
     void SetRewardIcons();
     void SetTicketGoalText();
     void SetTicketProgress();
-    // As soon as it can be seen.
+    // Fills the bar, now or as soon as it becomes visible.
     void PlayFillTween();
     Routine TweenProgress(float startPercentage, float endPercentage);
-    // 1 + 2 + … + n.
+    // Returns 1 + 2 + … + n.
     static constexpr int32_t AddSequence(int32_t n) { return n * (n + 1) / 2; }
 
     static void Describe(TypeDescription<MilestoneRewardControl> type);
 
 protected:
-    // The player has seen them.
+    // Called when the player has seen the rewards.
     virtual void OnFinalRewardComplete() {}
     void OnEnabled() override;
 
@@ -45,27 +46,27 @@ private:
     void SetBundlePositions();
 
     Ref<Label> finalTicketCountGoal;
-    // In percent of the bar: so far apart are the milestones at least.
+    // The least distance between two milestones, in percent of the bar.
     float minimumBufferPercent = 0;
     Ref<RectTransform> progressBarTransform;
     Ref<Norvex::SlicedFilledImage> progressBar;
     Ref<SceneObject> ticketProgressIcon;
     Ref<Label> ticketProgressText;
     Ref<Label> ticketInventoryText;
-    // Those that have come since the popup was opened.
+    // The tickets that have come since the popup was opened.
     Ref<Label> ticketAnimationText;
-    // How often it could go the whole way in a second.
+    // The bar takes 1 / progressFillSpeed seconds for each move.
     float progressFillSpeed = 1;
     std::vector<Ref<MilestoneRewardIconComponentDriver>> progressComponentDrivers;
     std::vector<Ref<MilestoneRewardComponentDriver>> earnedComponentDrivers;
 
     Ref<IMilestoneRewardCurrencyTracker> tracker;
-    // From 0 to 1.
+    // The filled part of the bar, from 0 to 1.
     float prevProgress = 0;
     float nextProgress = 0;
     std::vector<Ref<IMilestoneRewardRewardQuest>> rewardQuests;
     std::vector<float> bundlePercentages;
-    // -1 before the first.
+    // The index of the last milestone that was reached; -1 before the first.
     int32_t currentUnlockedMilestone = -1;
     int32_t cachedTicketsEarned = 0;
     bool tweenOnEnable = false;

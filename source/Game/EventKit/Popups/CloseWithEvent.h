@@ -7,11 +7,11 @@ class IEventModel;
 
 namespace Tarrowby {
 
-// For a popup that is being shown. Quests go even while the player looks at them, when designers take them out of the
-// calendar. Then it closes as by its cross, as soon as nothing lies over it and no payment is under way.
+// Closes the popup once its event is gone, nothing lies over the popup, and no payment is under way. A quest may go
+// even while the player looks at it, when designers take it out of the calendar.
 void CloseWithEvent(Norvex::AbstractPopup &popup, Norvex::IEventModel *model);
 
-// Whether its time is up. A quest without an end has none left either, and yet goes on.
+// Whether the event's time is up. False for a quest without an end, although its TimeLeft is 0.
 bool HasTimeRunOut(const Norvex::IEventModel &model);
 
 }

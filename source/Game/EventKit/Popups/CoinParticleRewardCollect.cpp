@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Of the curve's points.
+// The number of points on the curve.
 static constexpr int resolution = 9;
 static constexpr float secondsBeforeFirstCoin = 2;
 

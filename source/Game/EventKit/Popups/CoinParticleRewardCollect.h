@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// Coins that fly from here to where they are counted, one after the other.
+// Coins that fly, one after the other, from this object to the place where they are counted.
 class CoinParticleRewardCollect final : public Component {
 public:
     void StartCoinCollectRoutine(Action onCoinCollectComplete);
     void TweenCoin(SceneObject &coin);
-    // Back to where it starts, unseen.
+    // Hides the coin and moves it back to its start.
     void ResetCoin(SceneObject &coin);
     void SpawnPool();
     void Cleanup() { coinPoolList.clear(); }
@@ -25,19 +25,19 @@ protected:
 private:
     Routine CoinCollectRoutine(Action onCoinCollectComplete);
     void CollectWithoutAnswer() { StartCoinCollectRoutine({}); }
-    // The next one that doesn't fly, from the index on; none while all do.
+    // The next coin from the index on that isn't flying; null if all are.
     SceneObject *TakeFreeCoin(size_t &index) const;
-    // A new arc to where the destination is now.
+    // Makes a new curve to the present position of the destination.
     void UpdateCurve();
 
     Ref<SceneObject> coin;
-    // In seconds: how long coins start, how long each flies, and the time between two.
+    // In seconds. New coins start during totalTime, with timeBetweenCoins between two, and each flies for coinDuration.
     float totalTime = 1;
     Ref<Transform> destinationTransform;
     float coinDuration = 0.5f;
     int32_t coinPoolAmmount = 10;
     float timeBetweenCoins = 0.3f;
-    // Bends the arc.
+    // Bends the curve on which the coins fly.
     Vector3 offset{-0.04325618f, 0.6137945f, 0};
 
     std::vector<Ref<SceneObject>> coinPoolList;

@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Two places on the meter that are no further apart are the same.
+// Places on the meter that differ by no more than this count as the same.
 static constexpr float tolerance = 0.00001f;
 
 static bool IsAtLeast(float value, float other) { return value >= other - tolerance; }
@@ -58,7 +58,7 @@ void CollectionProgressMeterItem::HideIcon() {
     Icon->Host()->SetActive(false);
 }
 
-// Until it comes, the icon of another event would be wrong.
+// Hides the old icon until the new one is loaded: it may be that of another event.
 void CollectionProgressMeterItem::LoadIcon(const WeakReference &picture) {
     HideIcon();
     Services::Asset()->Load<Sprite>(picture)->WithValue({this, [this, own = iconRequest](const Ref<Sprite> &sprite) {
@@ -129,7 +129,7 @@ void CollectionProgressEventPopup::Initialize() {
     milestones = FindMilestones();
     if (milestones.empty())
         return;
-    // Asked before the quest forgets what the player has not seen.
+    // Asked first, since TakeAmounts marks the progress as seen.
     const bool isComplete = questModel->PreviouslyCompleted();
     TakeAmounts();
     PopulateTexts();
@@ -195,7 +195,7 @@ void CollectionProgressEventPopup::PopulateMeterItems() {
         item.ShowGoal(soFar, quest.State() == QuestModelState::RewardsGranted);
         ShowRewardIcon(item, quest);
     }
-    // The pattern itself stays in the scene, unseen.
+    // Hides the template of the markers, which stays in the scene.
     meterItem->Host()->SetActive(false);
 }
 

@@ -16,24 +16,24 @@ class BaseQuestModel;
 // A milestone on the meter.
 class CollectionProgressMeterItem final : public Norvex::AbstractBindableComponent {
 public:
-    // Where it stands, as part of the meter.
+    // Where the milestone stands on the meter, from 0 to 1.
     float segmentPercent = 0;
 
     void Bind() override {}
     void Unbind() override { Host()->SetActive(false); }
 
-    // To the right, by that part of the meter's width.
+    // Moves the milestone to the right by a part of the meter's width, from 0 to 1.
     void Offset(float offsetPercent);
-    // After Show: the last one has its icon in a place of its own.
+    // Moves the icon to its place at the last milestone, which differs from the others. To be called after Show.
     void SetLastItem();
-    // The meter has reached it while the player looks on.
+    // Called when the meter reaches the milestone.
     void PlayFX();
 
     void Show(bool withLine);
     void ShowGoal(int32_t amount, bool isReached);
-    // A plain black square for none.
+    // Null shows a plain black square.
     void ShowIcon(Sprite *sprite);
-    // The same, once the picture has come.
+    // Shows the icon once its picture is loaded.
     void LoadIcon(const WeakReference &picture);
     void HideIcon();
 
@@ -59,7 +59,7 @@ private:
     Vector3 lastItemPosition;
 
     Vector3 iconPosition;
-    // Only the picture that was asked for last is shown.
+    // The number of the last request for an icon. Pictures of earlier requests aren't shown.
     uint32_t iconRequest = 0;
 };
 
@@ -79,13 +79,13 @@ protected:
     virtual void PopulateTexts();
     virtual void UpdateProgressBarAndPointer(float progress);
     virtual void PopulateMeterItems();
-    // Where on the meter the milestone stands, which is counted from 1.
+    // The place of a milestone on the meter, from 0 to 1. The index counts from 1.
     virtual float GetSubQuestMeterOffset(const IQuestForPieces &subQuest, int32_t index, int32_t totalAmountSofar,
                                          int32_t totalAmount) const;
     virtual Routine RunMeterAnimations(bool debugAllowBackward);
     virtual void UpdateQuestTimer();
 
-    // By amounts: for events whose milestones don't stand evenly.
+    // The place of a milestone by its amount, for events whose milestones aren't spaced evenly.
     static float OffsetByAmount(int32_t totalAmountSofar, int32_t totalAmount) {
         return totalAmount > 0 ? float(totalAmountSofar) / float(totalAmount) : 0;
     }
@@ -93,16 +93,16 @@ protected:
 private:
     struct Milestone {
         Ref<BaseQuestModel> quest;
-        // The same quest.
+        // The same quest, through another interface.
         Ref<IQuestForPieces> pieces;
     };
 
     int32_t Amount() const;
-    // Some of the quest's steps may be none, or of another kind: then there is nothing to fill in.
+    // Empty if one of the quest's steps is missing, or of another kind.
     std::vector<Milestone> FindMilestones() const;
     float MeterPositionOf(size_t index, int32_t soFar, int32_t total, float previous) const;
     void ShowRewardIcon(CollectionProgressMeterItem &item, const BaseQuestModel &quest);
-    // Where the bar ends now, or did when the player saw it last.
+    // The filled part of the bar: the present one, or the one that the player saw last.
     float GetProgressForUI(bool current);
     void TakeAmounts();
 
@@ -113,17 +113,17 @@ private:
     Ref<Label> timerText;
     Ref<CollectionProgressMeterItem> meterItem;
     Ref<PopupQuestPointer> pointer;
-    // Also for milestones without rewards.
+    // Whether milestones without rewards show a box, too.
     bool forceGenericBoxAsRewardIcon = false;
     Ref<Transform> debugPlusButtonTransform;
     Ref<Transform> debugMinusButtonTransform;
     Ref<Transform> debugTextBoxTransform;
-    // Milestones keep at least that part of the meter between them; 0 leaves them where they are.
+    // The least distance between two milestones, as a part of the meter's width; 0 leaves them where they are.
     float debunchingDistance = 0;
 
     Ref<BaseQuestModel> questModel;
     std::vector<Milestone> milestones;
-    // Kept from one opening to the next. The first ones show the milestones.
+    // The markers of the milestones. They are reused at the next opening, so there may be more markers than milestones.
     std::vector<Ref<CollectionProgressMeterItem>> meterItems;
     float animateProgressFrom = 0;
     float animateProgressTo = 0;

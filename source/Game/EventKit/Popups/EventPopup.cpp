@@ -76,7 +76,7 @@ void PopupOfEvent<TBase>::Display() {
 template class PopupOfEvent<GamePopup>;
 template class PopupOfEvent<TwoLayoutPopup>;
 
-// Analytics
+// --- Analytics ---
 
 std::string EventPopup::GetPlayerFacingState() const {
     const auto provider = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(Model());

@@ -7,8 +7,9 @@
 
 namespace Tarrowby {
 
-// Finds the live event that a popup's configuration names, and hands it to the drivers below the popup, for parts such
-// as timers. A popup without its event is not shown, and closes when that goes.
+// The base of popups for a live event. It finds the event that the popup's configuration names, and hands it to the
+// component drivers below the popup, for parts such as timers. Without its event the popup isn't shown, and it closes
+// when the event goes.
 template <std::derived_from<GamePopup> TBase>
 class PopupOfEvent : public TBase {
 public:
@@ -19,11 +20,11 @@ public:
     }
 
 protected:
-    // At each opening, once the model is known: here popups fill themselves.
+    // Called at each opening, once the model is known. Popups fill themselves here.
     virtual void Initialize() {}
     virtual Norvex::IEventModel *GetEventById(const std::string &id) const;
 
-    // That of the last opening; none once it has ended.
+    // The model of the last opening; null once the event has ended.
     virtual Norvex::IEventModel *Model() const { return model.Get(); }
     virtual void SetModel(Norvex::IEventModel *newModel) { model = newModel; }
 
@@ -37,16 +38,16 @@ private:
     void OnLateUpdate() override;
     void SetupDrivers();
 
-    // Seen only while the event has time left: what begins something in it.
+    // Objects with which the player begins something in the event. They are only visible while the event has time left.
     std::vector<Ref<SceneObject>> whileRunning;
 
     Ref<Norvex::IEventModel> model;
 };
 
-// It also tells analytics of the event's state.
+// The popup of a live event. Also tells analytics of the event's state.
 class EventPopup : public PopupOfEvent<GamePopup> {
 public:
-    // "not_standardized" for an event that doesn't tell.
+    // "not_standardized" for an event without a player-facing state.
     std::string GetPlayerFacingState() const;
 
     static void Describe(TypeDescription<EventPopup> type);
@@ -61,8 +62,8 @@ private:
     void Tell(Event event) const;
 };
 
-// The bases of the popups of live events, by the class of their configuration, and for those with two layouts also by
-// that of their views.
+// The bases of popups for live events, by the class of their configuration. Popups with two layouts also name the class
+// of their views.
 template <std::derived_from<EventPopupConfig> TConfig>
 using BaseEventPopup = BasePopup<TConfig, EventPopup>;
 template <std::derived_from<EventPopupConfig> TConfig, std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView>

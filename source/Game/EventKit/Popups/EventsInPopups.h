@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// Which events the player has before him: their models must not go while that lasts.
+// Tells which events have a popup that is open or next: their models must not be removed while that lasts.
 struct EventsInPopups {
-    // One of its popups is open or next.
+    // Whether one of the event's popups is open or next.
     static bool Has(std::string_view eventId);
 };
 

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Plays a guide of the game's popup if the game, which may be gone, can show it now. The popup remembers when the
-// player has seen it.
+// Plays a guide in a small game's popup, and has the popup mark it as seen at the end. Returns false if the game is
+// gone, or can't show the guide now.
 template <typename TPopup, typename TGame>
 bool TryPlayGuide(TPopup &popup, const TGame *game, FtueBuilder &guides, std::string_view ftueId, Action onComplete) {
     if (!popup.IsShowing() || !game || !game->CanShowFTUE(ftueId))

@@ -5,11 +5,11 @@
 
 namespace Tarrowby {
 
-// A panel that an event's popup opens over itself, to explain something or ask for it. Designers animate its coming and
-// going; the clips call OnShowComplete and OnHideComplete at their ends.
+// A panel that an event's popup opens over itself, to explain something or to ask for it. Designers make the clips with
+// which it appears and disappears; these call OnShowComplete and OnHideComplete at their ends.
 class GenericOverlayScreen : public Component {
 public:
-    // Out of sight. Before the first Show.
+    // Hides the panel. To be called before the first Show.
     void Setup();
     void Show();
     void Hide();
@@ -20,13 +20,13 @@ public:
 
     static void Describe(TypeDescription<GenericOverlayScreen> type);
 
-    // The next tap anywhere hides it, if taps may.
+    // While true, the next tap anywhere hides the panel, if tapToClose is set.
     bool CanCloseOnClick = false;
 
 private:
     void OnUpdate() override;
     void Play(const Ref<AnimationClip> &clip) const;
-    // At one end now, and at the other in the next frame.
+    // Shows the first opacity now, and the second in the next frame.
     Routine Fade(float from, float to);
 
     Ref<ClipPlayer> mAnimation;

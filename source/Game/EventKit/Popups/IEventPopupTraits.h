@@ -6,21 +6,22 @@ namespace Norvex {
 class IRewardSource;
 }
 
-// What events may be that have popups for certain moments. Whoever queues such a popup takes the wish back.
+// Interfaces of events that want popups for certain moments. The flow that queues such a popup resets the event's flag
+// for it.
 namespace Tarrowby {
 
-// A popup without a class of its own (Popups/SharedEventPopup.h) can lead through the whole event.
+// An event that can be played through a popup without a class of its own (Popups/SharedEventPopup.h).
 class ISharedPopupEvent {
 public:
     virtual ~ISharedPopupEvent() = default;
-    // The player has said yes to it.
+    // Called when the player has agreed to begin.
     virtual void StartFromPopup() = 0;
-    // Pays what waits to be claimed, and answers as what it was granted; none for nothing.
+    // Pays what waits to be claimed, and returns the source of the rewards; null if there are none.
     virtual std::shared_ptr<Norvex::IRewardSource> ClaimFromPopup() = 0;
     virtual void PopupShown() = 0;
 };
 
-// How it has ended, on the map.
+// An event with a popup on the map that tells how it has ended.
 class IFinalPopup {
 public:
     virtual ~IFinalPopup() = default;
@@ -28,7 +29,7 @@ public:
     virtual void SetCanShowFinalPopup(bool can) = 0;
 };
 
-// Something more once the rewards have been shown.
+// An event with a further popup, which is shown after its rewards.
 class IAfterRewardsPopup {
 public:
     virtual ~IAfterRewardsPopup() = default;
@@ -36,7 +37,7 @@ public:
     virtual void SetCanShowAfterRewardsPopup(bool can) = 0;
 };
 
-// It introduces itself once.
+// An event that introduces itself once.
 class IActivationEventModel {
 public:
     virtual ~IActivationEventModel() = default;

@@ -22,11 +22,11 @@ protected:
     Norvex::IEventModel *GetEventById(const std::string &id) const override {
         return dynamic_cast<TModel *>(Base::GetEventById(id));
     }
-    // None once the event has gone.
+    // Null once the event has gone.
     TModel *EventModel() const { return dynamic_cast<TModel *>(this->Model()); }
 };
 
-// One that also counts the event's time down, from StartTimer on until it has closed.
+// A popup that also counts the event's time down, from StartTimer on until it has closed.
 template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig>
 class PopupOfModel : public EventPopupOf<TModel, TConfig> {
     using Base = EventPopupOf<TModel, TConfig>;

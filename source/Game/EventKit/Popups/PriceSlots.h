@@ -13,13 +13,13 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// A place for one digit of a price, which swaps it with a short animation.
+// One digit of a price, which changes with a short animation.
 struct CurrencySlot {
     Ref<SceneObject> sceneObject;
     Ref<Label> text;
-    // Its clips are named after the size of the digit.
+    // Has a clip for large digits and one for small digits.
     Ref<ClipPlayer> anim;
-    // So long after the start of the swap the digit changes.
+    // In seconds from the start of the swap until the digit changes.
     float slotAnimTextUpdateOffset = 0;
 
     void UpdateSlot(char character, bool isLargeDigit, bool animate) const;
@@ -31,18 +31,18 @@ struct CurrencySlot {
 // A price in large digits with small cents behind them.
 class PriceSlotBanner final : public Component {
 public:
-    // Without an item the row stays as it was.
+    // If the item is null, the price stays as it was.
     void Setup(const HardStoreItem *item, bool animate);
-    // With zeros in front, where so many large digits are forced.
+    // Adds zeros in front until there are forcedLargeDigitCount large digits.
     void Setup(float price, std::string_view currencySymbolText, bool animate, int32_t forcedLargeDigitCount);
 
     static void Describe(TypeDescription<PriceSlotBanner> type);
 
 private:
     Ref<Label> currencySymbol;
-    // From the units on.
+    // The digits before the decimal point, from right to left.
     std::vector<CurrencySlot> currencyLargeDigits;
-    // Tenths and hundredths.
+    // The two digits after the decimal point.
     std::vector<CurrencySlot> currencySmallDigits;
 };
 

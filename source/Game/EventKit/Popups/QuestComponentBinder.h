@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The parts of a popup that show one quest, where the popup itself sets them up, binds and unbinds them: one binder for
-// each quest. It is a field of the popup.
+// Lists the components of a popup that show one quest, so that the popup can set them up, bind and unbind them
+// together. It is a field of the popup, which has one for each quest.
 template <std::derived_from<IBaseQuestModel> TQuest>
 class BaseQuestComponentBinder {
 public:
@@ -22,7 +22,7 @@ public:
             component->Unbind();
     }
 
-    // Those of this class, in their order.
+    // The components of the class TPart, in their order.
     template <typename TPart>
     std::vector<TPart *> GetComponentBinder() const {
         std::vector<TPart *> found;
@@ -42,7 +42,7 @@ private:
 
 using QuestComponentBinder = BaseQuestComponentBinder<IBaseQuestModel>;
 
-// The base of such parts. Nobody else binds them.
+// The base of components that nothing but a BaseQuestComponentBinder sets up.
 class QuestComponent : public QuestBindableComponent {
 public:
     void Bind() override {}

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Time left
+// --- Time left ---
 
 QuestModelState BaseQuestTimeLeft::State() const {
     const auto quest = dynamic_cast<const IQuestModel *>(model.Get());
@@ -80,7 +80,7 @@ std::string RecurringQuestTimeLeftText::Translated(std::optional<std::string> &t
     return *text;
 }
 
-// QuestReward
+// --- Rewards ---
 
 static int32_t OrderOf(const RewardModel &reward) {
     const Value *order = reward.FindData("order");
@@ -106,7 +106,7 @@ void QuestReward::Bind() {
     icon.Load(rewardImage.Get(), strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON));
 }
 
-// PopupQuestPointer
+// --- The pointer on a meter ---
 
 void PopupQuestPointer::Offset(float offsetPercent) {
     const float way = offsetPercent * parentTransform->Rect().width;
@@ -128,7 +128,7 @@ void PopupQuestPointer::SetGamePieceSprite(Sprite *sprite) {
         gamePiece->SetSprite(sprite);
 }
 
-// TextKeyPicker
+// --- Changing texts ---
 
 void TextKeyPicker::PickText() {
     const auto count = int32_t(textKeys.size());

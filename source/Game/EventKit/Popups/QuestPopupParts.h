@@ -6,7 +6,7 @@
 
 #include "Engine/UI/Controls/FillImages.h"
 
-// Parts of popups that show one quest, which they get from the BaseQuestModelComponentDriver above them.
+// Components of popups that show one quest. They get the quest from the BaseQuestModelComponentDriver above them.
 namespace Tarrowby {
 
 class QuestBindableComponent : public Norvex::BindableModelComponent<IBaseQuestModel *> {
@@ -19,7 +19,7 @@ protected:
     Ref<IBaseQuestModel> quest;
 };
 
-// How long a quest still runs. It warns when its QuestExpirationWarning says so.
+// The base of displays for a quest's time left. They also warn when the quest's QuestExpirationWarning says so.
 class BaseQuestTimeLeft : public TimeLeftDisplay<IBaseQuestModel> {
 public:
     static void Describe(TypeDescription<BaseQuestTimeLeft> type);
@@ -33,7 +33,7 @@ protected:
     Norvex::QuestModelState State() const;
 };
 
-// Like a clock.
+// Shows the time left as a text.
 class QuestTimeLeft : public BaseQuestTimeLeft {
 public:
     void Setup(IBaseQuestModel *const &data) override;
@@ -52,14 +52,14 @@ private:
     Ref<Image> backgroundImage;
     Ref<Sprite> normalBackground;
     Ref<Sprite> warningBackground;
-    // It shows the first quest of the class of this name, if there is one, whatever it is given.
+    // Whether to show the first quest of the class eventType, if there is one, in place of the given quest.
     bool overrideEventType = false;
     std::string eventType;
-    // Of a text with a place for the time; it may be empty.
+    // The key of a text with a placeholder for the time; may be empty.
     std::string textKey;
 };
 
-// For a quest that comes again: says something else once its rewards have been granted.
+// For a recurring quest: shows another text once the rewards have been granted.
 class RecurringQuestTimeLeft : public QuestTimeLeft {
 public:
     static void Describe(TypeDescription<RecurringQuestTimeLeft> type);
@@ -69,7 +69,8 @@ protected:
     void UpdateTextUi() override;
 };
 
-// The same with two texts in place of the time. They are translated once.
+// Shows a fixed text in place of the time, and another one once the rewards have been granted. Each is translated only
+// once.
 class RecurringQuestTimeLeftText final : public RecurringQuestTimeLeft {
 public:
     static void Describe(TypeDescription<RecurringQuestTimeLeftText> type);
@@ -87,7 +88,7 @@ private:
     std::optional<std::string> completedText;
 };
 
-// One of the quest's rewards. They are ordered by the "order" in their data.
+// Shows one of the quest's rewards, in the order of the "order" in their data.
 class QuestReward final : public QuestBindableComponent {
 public:
     void Bind() override;
@@ -102,10 +103,10 @@ private:
     LatestSprite icon;
 };
 
-// Moves along a meter, with the number that has been reached.
+// A pointer that moves along a meter, with the number that has been reached.
 class PopupQuestPointer final : public Component {
 public:
-    // By that part of the meter's width.
+    // Moves the pointer to this part of the meter's width, from 0 to 1.
     void Offset(float offsetPercent);
     void SetAmount(float newAmount);
     void SetProgressBar(float progress);
@@ -126,7 +127,7 @@ private:
     Vector3 startPosition;
 };
 
-// Shows one text of a list, and another one each time that it is asked to.
+// Shows one text of a list, and another one at each call of PickText.
 class TextKeyPicker final : public Component {
 public:
     void PickText();

@@ -37,7 +37,7 @@ void RewardTrackerItemScrollObject::SetState(RewardTrackerItemState state) {
     look.SetState(state);
     const bool isEarned = state == RewardTrackerItemState::Earned;
     giftBox->Host()->SetActive(!isEarned);
-    // With the button for many.
+    // Also hides the button that stands for many rewards.
     if (isEarned)
         rewardViews->Host()->SetActive(false);
 }

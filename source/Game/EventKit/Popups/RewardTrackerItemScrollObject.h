@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// One tier of a track of rewards, for a list.
+// The data of one tier in a list of rewards.
 struct RewardTrackerItemScrollObjectData final : ScrollObjectData {
     using RewardTrackerItemState = Tarrowby::RewardTrackerItemState;
     using Tooltip = Delegate<void(const Norvex::RewardModels &rewards, RectTransform *target)>;
@@ -25,13 +25,13 @@ struct RewardTrackerItemScrollObjectData final : ScrollObjectData {
     int32_t RewardSeed;
     RewardTrackerItemState trackerState;
     bool IsGrandPrice;
-    // May be none.
+    // May be null.
     Tooltip OnTooltip;
-    // The rank of the chest that it shows.
+    // The rank of the chest that the tier shows.
     int32_t GiftBoxOverrideOrdinal;
 };
 
-// Its view: a pip on a line from the first tier to the last, and beside it what the tier brings.
+// The view of a tier: a pip on the line that connects all tiers, and beside it the tier's rewards.
 class RewardTrackerItemScrollObject final : public ScrollObjectV2 {
 public:
     // Data of another kind is ignored.
@@ -45,7 +45,7 @@ public:
 
 private:
     RewardTrackerRowLook look;
-    // The line to the tiers before and after it.
+    // The lines to the previous and to the next tier.
     Ref<SceneObject> topBar;
     Ref<SceneObject> bottomBar;
     Ref<Image> giftBox;

@@ -11,14 +11,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// RewardTrackerPopup
+// --- The list of stages ---
 
 bool RewardTrackerPopup::Setup() {
     RefreshUI();
     return true;
 }
 
-// Before, the list had no height, and went back to its beginning.
+// Scrolls again, since the list had no height before.
 void RewardTrackerPopup::Display() {
     BasePopup::Display();
     Layout::RebuildImmediately(GetComponent<RectTransform>());
@@ -59,7 +59,7 @@ void RewardTrackerPopup::ShowToolTip(const RewardModels &rewards, RectTransform 
     rewardToolTip->ShowInWorldSpace(target->Position(), true, true);
 }
 
-// RewardTrackerListItem
+// --- One stage ---
 
 void RewardTrackerListItem::Setup(const RewardModels &rewards, int32_t index, RewardTrackerItemState state) {
     Reset();

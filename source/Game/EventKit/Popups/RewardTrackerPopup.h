@@ -12,22 +12,22 @@ struct RewardTrackerPopupConfig : Norvex::PopupConfig {
     RewardTrackerPopupConfig() { type = CanvasViewType::REWARD_TRACKER_POPUP; }
     static void Describe(TypeDescription<RewardTrackerPopupConfig> type);
 
-    // In the player's language.
+    // The title in the player's language.
     std::string title;
-    // For each stage.
+    // The rewards of each stage.
     std::vector<Norvex::RewardModels> rewards;
-    // The stage that the player is at, from 0. Those before it are earned.
+    // The index of the player's present stage. The rewards of earlier stages are earned.
     int32_t currentRewardIndex = 0;
-    // For each stage; there may be fewer, or none.
+    // The pictures of the gift boxes, by stage. There may be fewer than stages, or none.
     std::vector<Ref<Sprite>> giftboxes;
-    // So many rewards come in a box; with 0 or less only those for which there is no room.
+    // Stages with at least this many rewards show them in a box; with 0 or less, only if there is no room for them.
     int32_t minRewardCountForGiftBox = -1;
 };
 
-// One stage of that popup.
+// One stage in the list of a RewardTrackerPopup.
 class RewardTrackerListItem final : public RectComponent {
 public:
-    // The box was tapped. With what is in it, and its place.
+    // Raised when the box is tapped, with the rewards in it and its transform.
     Signal<RewardTrackerListItem, const Norvex::RewardModels &, RectTransform *> OnToolTipClick;
 
     void Setup(const Norvex::RewardModels &rewards, int32_t index, RewardTrackerItemState state);
@@ -53,10 +53,9 @@ private:
     int32_t minRewardCountForGiftBox = -1;
 };
 
-// Lists what the stages of an event bring.
+// Lists the rewards of an event's stages.
 class RewardTrackerPopup final : public BasePopup<RewardTrackerPopupConfig> {
 public:
-    // That of its rows.
     static constexpr float ROW_HEIGHT = 155;
 
     void Display() override;

@@ -9,13 +9,13 @@ namespace Tarrowby {
 // Where the player stands with a tier of rewards.
 enum class RewardTrackerItemState : int32_t { Current, Earned, Unearned };
 
-// What the rows of reward tracks have in common: a numbered pip, marks for the states, and a look for the grand prize.
-// A field of the row's component. Only the pip and its number have to be there.
+// The common parts of the rows in reward tracks: a numbered pip, marks for the states, and a look for the grand prize.
+// It is a field of the row's component. All parts but the pip and its number may be null.
 struct RewardTrackerRowLook {
-    // As for a reward of which nothing is known.
+    // Shows the row as not earned, without marks.
     void Reset() const;
     void SetNumber(int32_t number) const;
-    // After a Reset.
+    // To be called after Reset.
     void SetState(RewardTrackerItemState state) const;
     void SetGrandPrize(bool is) const;
 
@@ -30,7 +30,7 @@ private:
     Ref<Material> unearnedTextMaterial;
     Ref<Image> checkmark;
     Ref<Image> locked;
-    // Shown with the current one.
+    // Shown for the current tier.
     std::vector<Ref<SceneObject>> VfxObjects;
 
     Ref<SceneObject> whiteBacking;

@@ -26,8 +26,8 @@ void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
         Services::GetLogger<ValidatedEventPopupData>().Error("Validator is not ScriptableValidatedEventValidator.");
 }
 
-// The event's own number, where its data names one. News keeps the candidate's, as an event's invitation and its result
-// differ.
+// The event's own priority, if its data names one. Candidates that ignore the limit keep theirs, since an event's
+// invitation and its result need different ones.
 static int32_t PriorityWith(const IEventModel *event, const SequencedPopup &candidate) {
     const auto settings = dynamic_cast<const IHasConfigData *>(event);
     if (!settings || candidate.ignoresLimit)
@@ -57,7 +57,7 @@ std::shared_ptr<PopupConfig> AutoPopupLogEventPopupData::CreatePopupConfig(const
     return config;
 }
 
-// Those that go by the name of a class
+// --- Candidates that find their event by its class ---
 
 void NamedEventPopupData::Init() {
     const std::vector<IEventModel *> events = Events();

@@ -26,7 +26,7 @@ private:
 // a priority for its popups, it counts in place of the candidate's, unless that ignores the limit.
 class ValidatedEventPopupData : public EventCandidate {
 public:
-    // It is not valid until it has been given one, of the right kind.
+    // The candidate is not valid until it has a ScriptableValidatedEventValidator.
     void SetValidator(Norvex::AssetValidator *given);
     bool HasEvent() const override { return ValidatedEventModel() != nullptr; }
 
@@ -46,8 +46,8 @@ private:
 // The base of candidates that find their event by the name of its class.
 class NamedEventPopupData : public EventCandidate {
 public:
-    // When the app is initialised. Where the first active event has a priority as above then, it stays that of the
-    // candidate.
+    // Called when the app is initialised. If an event is active then, and its data names a priority for its popups, the
+    // candidate keeps that priority.
     void Init();
     bool HasEvent() const override { return FindEvent() != nullptr; }
 
@@ -56,7 +56,7 @@ public:
     static void Describe(TypeDescription<NamedEventPopupData> type);
 
 protected:
-    // The one to show, or none.
+    // The event to show, or null.
     virtual Norvex::IEventModel *FindEvent() const = 0;
     std::vector<Norvex::IEventModel *> Events() const { return FindEventsOfType(eventTypeName); }
 
@@ -65,7 +65,7 @@ private:
     Norvex::ModelKind eventTypeName;
 };
 
-// Shows the popup of the first that is active.
+// Shows the popup of the first active event.
 class EventPopupData final : public NamedEventPopupData {
 public:
     static void Describe(TypeDescription<EventPopupData> type);
@@ -76,13 +76,13 @@ private:
     bool allowInactiveEvents = false;
 };
 
-// Shows that of the first whose standardized layer wants it now.
+// Shows the popup of the first event whose standardized layer wants one now.
 class StandardizedEventAutoPopPopupData : public NamedEventPopupData {
 public:
     using AutoPopOn = AutoPopEventPopupValidator::AutoPopOn;
 
     bool IsDataValid(const Norvex::IContext *context) override;
-    // None where no event wants it.
+    // Null if no event wants a popup.
     Norvex::IEventModel *TryGetValidEventModel() const;
 
     static void Describe(TypeDescription<StandardizedEventAutoPopPopupData> type);
@@ -96,7 +96,7 @@ private:
     AutoPopOn autoPopOn = AutoPopOn::Activation;
 };
 
-// Its popup also reports that it came by itself.
+// A candidate whose popup also reports that it has opened by itself.
 class AutoPopupLogEventPopupData final : public ValidatedEventPopupData {
 public:
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;

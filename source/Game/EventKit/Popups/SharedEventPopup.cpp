@@ -18,12 +18,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A quest whose time is up stays active until somebody looks at it.
+// A quest whose time is up stays active until somebody looks at it, so its time is checked, too.
 static bool IsOver(const IEventModel &model) {
     return !model.IsActive() || (dynamic_cast<const IQuestModel *>(&model) && HasTimeRunOut(model));
 }
 
-// An event without such states is just played.
+// An event without player-facing states counts as in progress until it is over.
 PlayerFacingStates SharedEventPopup::State() const {
     const auto provider = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(Model());
     if (provider)
@@ -51,7 +51,7 @@ void SharedEventPopup::OnShowComplete() {
 }
 
 void SharedEventPopup::Affirmative() {
-    // The answer closes the popup, and its event may be gone by then.
+    // Read first, since the answer closes the popup, and its event may be gone afterwards.
     const PlayerFacingStates state = Model() ? State() : PlayerFacingStates::END;
     if (state == PlayerFacingStates::START)
         Start();
@@ -97,7 +97,7 @@ void EventTimeLeft::OnSecond() {
     const int64_t timeLeft = model->TimeLeft();
     const auto state = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(model.Get());
     const bool isEndless = timeLeft <= 0 && !state && !IsOver(*model);
-    // One that designers have switched off stays so.
+    // Changes the object only when isEndless changes, so a countdown that designers have switched off stays so.
     if (std::exchange(isHidden, isEndless) != isEndless)
         Host()->SetActive(!isEndless);
     if (isEndless)

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// For popups whose template says which they are:
+// The configuration of popups whose template sets their type:
 //
 //     { "type": "ScriptableSharedEventPopupConfig", "data": { "popupType": 990201, "AnalyticsName": "FiveWins" } }
 struct SharedEventPopupConfig : EventPopupConfig {
@@ -31,23 +31,23 @@ private:
     void Start();
     void Claim();
 
-    // Of the main button. Without it the button says what the template says.
+    // The text of the main button. If null, the button keeps the text of its template.
     Ref<Label> caption;
-    // What it says in each state, as text keys.
+    // The keys of the main button's text in each state.
     std::string startKey = "event_start";
     std::string progressKey = "play";
     std::string claimKey = "claim";
     std::string endKey = "ok";
-    // Follows once the player has started the event.
+    // Opened once the player has started the event.
     Ref<ScriptableEventPopupConfig<>> popupAfterStart;
-    // "start", "progress", "claim", "end" and "locked": for parts that are not always seen.
+    // With the looks "start", "progress", "claim", "end" and "locked", for parts that aren't visible in every state.
     Ref<Norvex::Looks> looks;
 
-    // Until its rewards have been shown.
+    // The source of the claimed rewards, kept until they have been shown.
     std::shared_ptr<Norvex::IRewardSource> claimed;
 };
 
-// On a button of an event's popup: opens another popup of the same event over it.
+// Opens another popup of the same event over the present one, when the button on this object is tapped.
 class EventPopupOpener final : public Component {
 public:
     void Open() const;
@@ -61,7 +61,7 @@ private:
     Ref<ScriptableEventPopupConfig<>> popup;
 };
 
-// The time left of any event, below an EventModelComponentDriver. It is not seen while the event has no end.
+// Shows the time left of the event from the EventModelComponentDriver above it. Hidden if the event has no end.
 class EventTimeLeft final : public TimeLeftDisplay<Norvex::IEventModel> {
 public:
     static void Describe(TypeDescription<EventTimeLeft> type);
@@ -71,7 +71,7 @@ protected:
 
 private:
     Ref<Label> textUi;
-    // Is shown "running", "low" or "ended".
+    // With the looks "running", "low" and "ended".
     Ref<Norvex::Looks> looks;
 
     bool isHidden = false;

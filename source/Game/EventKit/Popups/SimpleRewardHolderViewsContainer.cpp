@@ -26,7 +26,7 @@ void SimpleRewardHolderViewsContainer::DisplayUnopened(const Norvex::RewardModel
             view.Dismiss();
             continue;
         }
-        // One without an icon dismisses itself.
+        // Displays the view again each time, since a view without an icon dismisses itself.
         view.Display();
         view.UpdateViewData(&rewards[i], RewardHolderView::RewardTextFormat::GenericRewardToolTipRewardTable, true);
     }

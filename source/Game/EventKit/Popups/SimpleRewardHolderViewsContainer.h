@@ -4,15 +4,15 @@
 
 namespace Tarrowby {
 
-// A row with room for a few rewards. More than that are shown by a button instead, whose tooltip lists them.
+// A row with room for a few rewards. If there are more, a button with a tooltip is shown in their place.
 class SimpleRewardHolderViewsContainer final : public Component {
 public:
-    // The button was tapped. With the rewards and the place of the button.
+    // Raised when the button is tapped, with the rewards and the button's place.
     Signal<SimpleRewardHolderViewsContainer, const Norvex::RewardModels &, RectTransform *> OnToolTipClick;
 
-    // Tables draw with the seed. Without one each draw is another one, so that a chest shows as a chest.
+    // With a seed, shows the rewards that it draws from chests; without one, the chests.
     void DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed);
-    // A chest shows as a chest.
+    // Shows chests, not what is in them.
     void DisplayUnopened(const Norvex::RewardModels &rewards);
     void HideRewards();
     void OnToolTipButtonClicked();
@@ -21,7 +21,7 @@ public:
 
 private:
     std::vector<Ref<RewardHolderView>> rewardHolderViews;
-    // Without it, what has no room is left out.
+    // The button. If null, rewards for which there is no room are left out.
     Ref<RectTransform> rewardToolTipTarget;
 
     Norvex::RewardModels rewardModelList;

@@ -25,7 +25,7 @@ void SmallGameStandingView::Refresh() {
     ShowPrize(standing.NextPrize);
 }
 
-// The icons are loaded anew only for another prize.
+// Loads the icons only if the prize has changed.
 void SmallGameStandingView::ShowPrize(const RewardModels &rewards) {
     std::string text;
     for (const RewardModel &reward : rewards)

@@ -9,9 +9,9 @@ namespace Tarrowby {
 
 class SimpleRewardHolderViewsContainer;
 
-// What the player has to play with, what a win brings, and what he plays for:
-// content/events/shared/parts/Standing.json. It has its event from the driver above it, which must be an ISmallGame,
-// and follows it by itself; Refresh shows at once what a tap has changed.
+// Shows the player's supply for a small game, what a win adds to it, and the prize that he plays for:
+// content/events/shared/parts/Standing.json. The event comes from the component driver above, and must be an
+// ISmallGame. The view is updated every second; Refresh shows at once what a tap has changed.
 class SmallGameStandingView final : public TimeLeftDisplay<Norvex::IEventModel> {
 public:
     void Refresh();
@@ -25,7 +25,7 @@ private:
     void ShowPrize(const Norvex::RewardModels &rewards);
 
     Ref<Label> held;
-    // Plays when that number changes.
+    // Plays when the text of "held" changes.
     Ref<ClipPlayer> heldPop;
     Ref<Label> perWin;
     Ref<SceneObject> win;
@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> prize;
 
     std::string shownHeld;
-    // None before the first time.
+    // nullopt until a prize was shown.
     std::optional<std::string> shownPrize;
 };
 

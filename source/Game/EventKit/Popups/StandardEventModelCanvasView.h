@@ -5,11 +5,11 @@
 
 namespace Tarrowby {
 
-// A screen that belongs to one live event. Designers or code give it the event's id, or it learns that from the
-// IEventCanvasViewContext. Until an active event is found it stays as its template is.
+// A screen that belongs to one live event. Designers or code set the event's id, or it comes from the
+// IEventCanvasViewContext. Until an active event is found, the screen looks as in its template.
 class EventModelCanvasView : public Norvex::CanvasView {
 public:
-    // Only until its event has been found.
+    // Only has an effect until the event has been found.
     void SetEventId(const std::string &eventId);
     static void Describe(TypeDescription<EventModelCanvasView> type);
 
@@ -18,11 +18,11 @@ protected:
     void OnDisabled() override;
     void OnStart() override;
 
-    // Derived screens set themselves up here.
+    // Called when the event has been found. Subclasses set themselves up here.
     virtual void OnEventModelResolved() {}
     virtual bool Fits(const Norvex::IEventModel &model) const = 0;
 
-    // None again once the event is gone.
+    // Null again once the event is gone.
     Ref<Norvex::IEventModel> eventModel;
 
 private:
@@ -34,11 +34,11 @@ private:
     std::string id;
 };
 
-// For events of the class T.
+// A screen for events of the class T.
 template <typename T>
 class StandardEventModelCanvasView : public EventModelCanvasView {
 public:
-    // None until it has been found.
+    // Null until the event has been found.
     T *EventModel() const { return dynamic_cast<T *>(eventModel.Get()); }
     bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
 

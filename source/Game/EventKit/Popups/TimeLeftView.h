@@ -25,12 +25,12 @@ private:
     Ref<Norvex::IEventModel> eventModel;
 };
 
-// A countdown that is told whose time it shows. While it is bound, it follows every second.
+// A countdown for the TimeLeftProvider in its data. While it is bound, it is updated every second.
 class TimeLeftView : public Norvex::AbstractBindableComponent {
 public:
     struct ViewData {
         std::shared_ptr<const ITimeLeftProvider> TimeLeftProvider;
-        // Under so many it warns.
+        // The view warns below this time.
         int64_t TimeLeftToShowWarningInSeconds = 0;
     };
 
@@ -57,7 +57,7 @@ private:
     Ref<Image> backgroundImage;
     Ref<Sprite> normalBackground;
     Ref<Sprite> warningBackground;
-    // Either may be empty. The first has a place for the time.
+    // Text keys. Either may be empty. The first text has a placeholder for the time.
     std::string textKey;
     std::string eventEndedTextKey;
 

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of these controllers, for a class of models and a component of the bar. While the bar is shown, it binds all
-// of its parts.
+// The base of controllers of progress bars, for events of the class TModel and bars with a component TView. While the
+// bar is shown, the controller binds all of its components.
 template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<Component> TView>
 class BaseEventProgressBarViewController : public Target,
                                            public Norvex::IComponentBinder,
@@ -54,7 +54,7 @@ protected:
     virtual void OnShow() = 0;
     virtual void OnDismiss() = 0;
 
-    // None once it has ended.
+    // Null once the event has ended.
     Ref<TModel> EventModel;
     Ref<TView> View;
 

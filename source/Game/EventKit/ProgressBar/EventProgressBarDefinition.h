@@ -13,11 +13,11 @@ namespace Tarrowby {
 class IEventProgressBarViewController {
 public:
     virtual ~IEventProgressBarViewController() = default;
-    // Before each showing.
+    // Called before each showing.
     virtual void Initialize(Norvex::IEventModel &eventModel, Hostside::SceneObject &viewInstance) = 0;
     virtual void Show() = 0;
     virtual void Dismiss() = 0;
-    // It plays something that nobody may cut short for another event.
+    // Whether the bar plays something that must not be cut short for another event.
     virtual bool IsPresenting() const = 0;
 };
 
@@ -27,7 +27,7 @@ public:
     const WeakReference &ViewTemplateReference() const { return viewTemplateReference; }
     Norvex::IEventModel *EventModel() const override = 0;
     void SetEventModel(Norvex::IEventModel *model) override = 0;
-    // At present.
+    // Whether the event wants the bar at present.
     virtual bool ShouldDisplay() const = 0;
     virtual std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const = 0;
 

@@ -74,7 +74,7 @@ void ProgressBarManager::UpdateLayout() {
         LoadTemplate(chosen, bar);
 }
 
-// A bar that was chosen earlier no longer appears.
+// Keeps bars that were chosen earlier from appearing when they have loaded.
 void ProgressBarManager::ForgetPendingTemplates() const {
     for (const auto &[id, bar] : bars)
         if (bar.viewTemplate)
@@ -100,7 +100,7 @@ void ProgressBarManager::OnTemplateLoaded(const Ref<IEventModel> &event,
         Services::GetLogger<ProgressBarManager>().Error("viewInstanceTemplate is null");
         return;
     }
-    // The event may have ended meanwhile.
+    // The event may have ended while the template was loaded.
     if (!event || !definition)
         return;
     Bar &bar = bars[event->Id()];
@@ -112,7 +112,7 @@ void ProgressBarManager::Show(IEventModel &event, const EventProgressBarDefiniti
     if (!bar.viewController)
         bar.viewController = definition.CreateProgressBarViewController();
     activeViewController = bar.viewController.get();
-    // Its parts have to live before they are given anything to show.
+    // The bar's components have to be active before they are given anything to show.
     bar.viewInstance->SetActive(true);
     activeViewController->Initialize(event, *bar.viewInstance);
     activeViewController->Show();

@@ -14,16 +14,16 @@ namespace Tarrowby {
 
 class BadgeAreaManager;
 
-// The place for one event's bar on the map's home page. It goes to the one with the lowest priority number among those
-// that want it, and is given away anew whenever the user events have changed.
+// The slot for one event's bar on the map's home page. It goes to the event with the lowest priority number among those
+// that want it, and is assigned anew whenever the user events have changed.
 class ProgressBarManager final : public Norvex::BindableComponentContainer {
 public:
     void Bind() override;
     void Unbind() override;
 
-    // The last one that was shown, also if it has been dismissed since; none before the first.
+    // The controller of the bar that was shown last, also if that has been dismissed since; null before the first.
     IEventProgressBarViewController *TryGetActiveViewController() const { return activeViewController; }
-    // So long the bar that has been chosen isn't shown.
+    // While true, the bar that has been chosen isn't shown yet.
     bool IsLoading() const { return loadingFeedback->IsActiveSelf(); }
     void DisableAllViews() const;
 
@@ -51,13 +51,13 @@ private:
                           const Ref<SceneObject> &viewTemplate);
     void Show(Norvex::IEventModel &event, const EventProgressBarDefinition &definition, Bar &bar);
 
-    // Bars hang below it.
+    // The parent of the bars.
     Ref<RectTransform> canvas;
     // Seen until the bar has been loaded.
     Ref<SceneObject> loadingFeedback;
     Ref<BadgeAreaManager> badgeAreaManager;
 
-    // By the ids of their events. They stay, and are only hidden.
+    // The bars by the ids of their events. Bars that aren't used are only hidden.
     std::map<std::string, Bar> bars;
     IEventProgressBarViewController *activeViewController = nullptr;
     Norvex::BusHandlers handlers;

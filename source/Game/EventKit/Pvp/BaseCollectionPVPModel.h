@@ -12,13 +12,13 @@ public:
     static constexpr std::string_view VARIANT = "variant";
     static constexpr std::string_view AMOUNT = "amount";
 
-    // It belongs to the model.
+    // Must not outlive the model.
     explicit CollectionPVPEvent(const BasicPVPModel &model) : pvpModel(model) {}
 
     std::string ObjectType() const { return pvpModel.ConfigData<std::string>(OBJECT_TYPE, ""); }
     std::string Variant() const { return pvpModel.ConfigData<std::string>(VARIANT, ""); }
     int32_t Amount() const { return pvpModel.ConfigData<int32_t>(AMOUNT, 0); }
-    // Since the player has last seen his score, or in this level.
+    // The pieces since the player last saw his score, or those in this level.
     int32_t GetCount(bool fromLastProgress) const;
 
 private:

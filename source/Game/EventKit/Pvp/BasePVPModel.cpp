@@ -68,7 +68,7 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tell(PVPEventShowEndFlow());
     else if (!isStandardized)
         tell(PVPEventEndedWithoutScore());
-    // The cup has paid by now, too: both are saved together.
+    // Acknowledged only now, since the cup has paid by now, too, and both payments are saved together.
     Acknowledge(ackReward, testing);
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);

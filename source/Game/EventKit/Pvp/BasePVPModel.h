@@ -31,14 +31,14 @@ public:
                     Norvex::PVPModelManager &pvpModelManager) override;
 
     Dictionary ConfigTree() const override;
-    // The default also for what does not convert.
+    // Also returns defaultValue if the value doesn't convert.
     template <typename T>
     T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
         return Lenient<T>(ConfigTree(), dataName).value_or(defaultValue);
     }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
-    // The others are the first unless the data says otherwise.
+    // The other priorities equal this one unless the data says otherwise.
     int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
     int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
     int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
@@ -46,21 +46,21 @@ public:
     virtual int32_t RewardEligibleAmount() const { return ConfigData<int32_t>(REWARD_ELIGIBLE_AMOUNT, 0); }
     bool PvpPreviewRewardEnabled() const { return ConfigData<bool>(PVP_PREVIEW_REWARD_ENABLED, false); }
 
-    // Never negative.
+    // In milliseconds, never negative.
     int64_t TimeLeft() const override;
 
     // The player's score.
     int32_t LocalPlayerProgress() const;
-    // His place from below: the last one has 1, the leader as many as there are players.
+    // The player's place counted from below: the last one has 1, the leader as many as there are players.
     virtual int32_t EventProgress() const;
     virtual int32_t EventProgressTotal() const;
-    // For events that cut the ranking into tiers: where the player's begins.
+    // For events that cut the ranking into tiers: where the player's tier begins.
     virtual int32_t PrevTierEventProgressTotal() const { return 0; }
     int32_t TierEventProgressTotal() const { return EventProgressTotal() - PrevTierEventProgressTotal(); }
     int32_t TierEventProgress() const { return EventProgress() - PrevTierEventProgressTotal(); }
     int32_t LastTierEventProgress() const { return lastEventProgress - PrevTierEventProgressTotal(); }
 
-    // As the player has last seen them.
+    // The player's score and, below, his place, as he has last seen them.
     int32_t LastLocalPlayerProgress() const { return lastLocalPlayerProgress; }
     virtual int32_t LastEventProgress() const { return lastEventProgress; }
     void SetLastEventProgress(int32_t value) { lastEventProgress = value; }
@@ -71,19 +71,19 @@ public:
     virtual void RefreshLastEventProgress() { lastEventProgress = EventProgress(); }
     bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
-    // Levels that the player has played since it began for him.
+    // Levels that the player has played since the competition began for him.
     virtual int32_t RoundsSinceStart() const = 0;
 
-    // A player with too low a score gets nothing, and is shown no end.
+    // A player whose score is too low gets nothing, and isn't shown the competition's end.
     void GrantFinalReward(const Norvex::FinalReward *finalReward, bool ackReward, bool testing) override;
 
     static void Describe(TypeDescription<BasePVPModel> type);
 
 protected:
-    // Derived classes call their base's.
+    // Subclasses call the InitializeServices of their base class, too.
     void InitializeServices() override { AddEventListeners(); }
     virtual void AddEventListeners();
-    // When the model is removed.
+    // Called when the model is removed.
     virtual void RemoveEventListeners() {}
 
 private:

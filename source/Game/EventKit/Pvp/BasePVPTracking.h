@@ -8,7 +8,7 @@ class IPVPUser;
 
 namespace Tarrowby {
 
-// The base of the components by which competitions tell analytics. What they ask of another model is 0.
+// The base of the components that report competitions to analytics. For any other model, all numbers are 0.
 class BasePVPTracking : public BaseEventTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;
@@ -18,22 +18,22 @@ public:
     // The id of the group; empty without one.
     virtual std::string GetTeamId(Norvex::IEventModel &model) const;
     virtual int32_t GetScore(Norvex::IEventModel &model) const;
-    // From 1; 0 for none.
+    // The player's place, counted from 1; 0 if he has none.
     virtual int32_t GetPosition(Norvex::IEventModel &model) const;
-    // "pos_0_progress_12,pos_1_progress_9"
+    // The places and scores of all members: "pos_0_progress_12,pos_1_progress_9"
     virtual std::string GetGroupScoreInfo(Norvex::IEventModel &model) const;
 
     static void Describe(TypeDescription<BasePVPTracking> type);
 
 protected:
-    // In the info about the group.
+    // The member's place for GetGroupScoreInfo.
     virtual int32_t PositionOf(Norvex::IEventModel &model, const Norvex::IPVPUser &member) const;
     void TrackStart(Norvex::IEventModel &model) override;
-    // Only once he has come a hundredth of the way.
+    // Reports nothing before the completion rate is 1 %.
     void TrackProgress(Norvex::IEventModel &model) override;
 };
 
-// For competitions with a goal, which can't be more than reached.
+// For competitions with a goal: a score above it is reported as the goal.
 class CappedPVPTracking : public BasePVPTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

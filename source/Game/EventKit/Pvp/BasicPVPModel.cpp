@@ -62,7 +62,7 @@ void BasicPVPModel::LoadTemplates() {
         featureHandlers.Add<FeatureService::FeatureStateChangeEvent>(this, &BasicPVPModel::LoadTemplates);
 }
 
-// --- Its state ---
+// --- State ---
 
 std::unique_ptr<BasePVPState> BasicPVPModel::CreatePVPState(const Dictionary &pvp) const {
     return std::make_unique<BasePVPState>(pvp, Id());
@@ -108,7 +108,7 @@ bool BasicPVPModel::IsActive() const {
     return hasLayer && !NoModelPvpStateAccessor::IsTerminated(Id());
 }
 
-// A standardized one stays active until the player has heard how it has ended.
+// Also checks the time, since a standardized competition stays active until the player has heard how it has ended.
 bool BasicPVPModel::CanMakeProgressOnLevelWin() const {
     return BasePVPModel::CanMakeProgressOnLevelWin() && !PvpEvent()->IsExpired() &&
            levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel();
@@ -136,7 +136,7 @@ bool BasicPVPModel::HasFinalStanding() const {
     return group && group->FinalRewards().contains(PVPGroup::UserId());
 }
 
-// A standardized one stays active.
+// Never true for a standardized competition, which stays active.
 bool BasicPVPModel::AwaitsResult() const {
     const IPVPEvent *event = PvpEvent();
     return event && !event->IsStandardized() && event->IsExpired() && IsToldResult() &&
@@ -159,13 +159,13 @@ BasicPVPModel::ItemData BasicPVPModel::MakeRow(const std::shared_ptr<const IPVPU
     return row;
 }
 
-// Without the prefix of its network; that of any other network tells nobody who he is.
+// The id without the prefix for player ids; empty for a user of any other network.
 static std::string PlayerIdOf(const std::string &userId) {
     constexpr std::string_view prefix = gs::util::SocialUtils::PLAYERID.Value;
     return userId.starts_with(prefix) ? userId.substr(prefix.size()) : "";
 }
 
-// The higher score, and the player before those with the same.
+// Ranks by score. The player comes before others with the same score.
 static void RankBy(std::vector<BasicPVPModel::ItemData> &rows,
                    BasicPVPModel::UserData BasicPVPModel::ItemData::*standing) {
     std::ranges::stable_sort(rows, [&](const BasicPVPModel::ItemData &a, const BasicPVPModel::ItemData &b) {

@@ -15,11 +15,11 @@ class ILevelProgressionManager;
 class Stats;
 
 // The base of the game's competitions. The backend puts the player into a group, and ranks it by a score that it works
-// out of the player's state. This adds the ranking with who has moved since the player last saw it, an offer that
-// depends on his place, and the rule that says which won levels show him how he stands.
+// out of the player's state. The model adds the ranking with all moves since the player last saw it, an offer that
+// depends on his place, and a rule for which won levels show him how he stands.
 //
-// Settings, besides those of BasePVPModel: "offers" (see PVPOfferData), "displayRankOnFeaturedBanner",
-// "milestoneMode" ("always", "progress" or "rankup") and "milestoneFrequency" (3 for every third such level).
+// Settings, besides those of BasePVPModel: "offers" (see PVPOfferData), "displayRankOnFeaturedBanner", "milestoneMode"
+// ("always", "progress" or "rankup") and "milestoneFrequency" (3 for every third such level).
 class BasicPVPModel : public BasePVPModel, public virtual IBasicPVPModel {
 public:
     ~BasicPVPModel() override;
@@ -32,10 +32,10 @@ public:
     static constexpr std::string_view MILESTONE_MODE_PROGRESS = "progress";
     static constexpr std::string_view MILESTONE_MODE_RANKUP = "rankup";
 
-    // For developers: players who are not there, and an offer whatever the conditions.
+    // For developers: simulated players, and an offer that is shown whatever its conditions.
     struct TestSettings {
         bool ENABLE_TEST_PLAYERS = false;
-        // One less than there may be in all.
+        // The limit for test players, who also leave room for the real players of the group.
         int32_t MAX_TEST_PLAYERS = 99;
         int32_t NUMBER_TEST_PLAYERS = 10;
         int32_t BASE_SCORE_TEST_PLAYERS = 0;
@@ -53,30 +53,32 @@ public:
     void Initialize(const std::string &id, Norvex::IPVPController &pvpController,
                     Norvex::PVPModelManager &pvpModelManager) override;
 
-    // Also where it has no feature to wait for.
+    // Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
-    // A standardized one only until it is terminated.
+    // A standardized competition is only active until it is terminated.
     bool IsActive() const override;
     // Only a win on the newest level of the main map counts.
     bool CanMakeProgressOnLevelWin() const override;
     int32_t RoundsSinceStart() const override;
 
-    // Of this competition, in the player's state. The model's own kind; none before it is initialised.
+    // The competition's part of the player's state, in the class that the model's CreatePVPState makes; null before the
+    // model is initialised.
     BasePVPState *State() const { return state; }
     void ClearState() const;
     std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override;
 
     // --- The ranking ---
 
-    // The servers have worked out the player's place and prize.
+    // Whether the servers have worked out the player's place and prize.
     bool HasFinalStanding() const;
     using IBasicPVPModel::AwaitsResult;
     bool AwaitsResult() const override;
-    // As it was generated last, but after the end as it has ended.
+    // The list that was generated last, or after the end the final one.
     const std::vector<ItemData> &GetLeaderboardList() override;
-    // Anew, as the group stands now. Until the last progress is refreshed it shows how the player has moved.
+    // Makes the list from the present standing of the group. It also shows how the player has moved since the last
+    // progress was refreshed.
     void GenerateLeaderboardList();
-    // The player's own row as it was generated last, or none.
+    // The player's own row as it was generated last, or null.
     const ItemData *ShownLocalItem() const;
     uint32_t CalculateUserHash(std::string_view userId) const;
     static int32_t GetNumTestPlayers(int32_t groupUsers);
@@ -86,17 +88,17 @@ public:
 
     // --- Milestones ---
 
-    // The player has not scored yet.
+    // True while the player has not scored.
     bool DisplayActivationPopUp() const { return LocalPlayerProgress() == 0; }
     int32_t MilestoneFrequency() const { return ConfigData<int32_t>(MILESTONE_FREQUENCY, 1); }
     std::string MilestoneMode() const;
     virtual bool MilestoneHasProgressed() const { return HasProgressed(); }
-    // Ask it once for each level: it counts them.
+    // Call this once for each level, since it counts the calls.
     bool MilestoneReached() const override;
 
     // --- The offer ---
 
-    // Or none.
+    // May be null.
     virtual const PVPOfferData *CurrentOffer() const;
     int32_t CurrentOfferIndex() const { return currentOfferIndex; }
     void UpdateCurrentOffer();
@@ -105,7 +107,7 @@ public:
     static void Describe(TypeDescription<BasicPVPModel> type);
 
 protected:
-    // Else he had no part in it, or too few points.
+    // Whether the player is told the result. False if he had no part in the competition, or too few points.
     virtual bool IsToldResult() const { return LocalPlayerProgress() >= RewardEligibleAmount(); }
     void InitializeServices() override;
     virtual void InitializeData();
@@ -115,9 +117,10 @@ protected:
 
 private:
     bool IsBaseActive() const;
-    // Once, as soon as it is active for this player.
+    // Notes once when the competition has become active for this player.
     void SetActivateTime();
-    // Those of its components, such as its banner, as soon as its feature is there.
+    // Loads the templates of the model's components, such as its banner, as soon as the feature's content is on the
+    // device.
     void LoadTemplates();
     ItemData MakeRow(const std::shared_ptr<const Norvex::IPVPUserDisplay> &display, int32_t progress);
     bool IsOffered(const PVPOfferData &offer, int32_t index, int32_t rank) const;
@@ -134,7 +137,7 @@ private:
     bool isStandingFinal = false;
     std::vector<PVPOfferData> offerData;
     int32_t currentOfferIndex = -1;
-    // Since the app was started.
+    // The milestones since the app was started.
     mutable int32_t sessionMilestoneCount = 0;
     Norvex::BusHandlers featureHandlers;
 };

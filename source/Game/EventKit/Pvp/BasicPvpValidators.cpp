@@ -6,8 +6,9 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
-// When the backend may put the player into a group, and when a competition gets its model. They are asked before there
-// is one. Into a standardized competition he goes when he has asked to; until then its model shows that he can.
+// Validators that decide when the backend may put the player into a group, and when a competition gets its model. So
+// there may be no model yet when they are asked. The player joins a standardized competition only when he has asked to;
+// until then its model shows that he can.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -39,7 +40,7 @@ public:
     }
 };
 
-// What the team has won is paid once, and then it is over.
+// Fails once the player's rewards have been paid: then the treasure is over for him.
 class TeamworkTreasurePVPCheckGroupValidator final : public DefaultPVPCheckGroupValidator {
 public:
     using DefaultPVPCheckGroupValidator::IsValid;

@@ -5,12 +5,13 @@
 #include "Engine/LiveEvents/IPVPModelManager.h"
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 
-// Rivals who are not there, and how a competition ends. Nothing that these switch is stored.
+// Testers' tools for competitions: simulated rivals, offers, a rising rank and final rewards. Nothing that they change
+// is stored.
 namespace Tarrowby {
 
 using PvpSettings = BasicPVPModel::TestSettings;
 
-// Counts once a button asks for it.
+// Adds a slider. Its number has no effect until a button uses it.
 static std::shared_ptr<int32_t> AddChosenNumber(const DebugForm &page, std::string_view caption, int32_t from,
                                                 int32_t to) {
     const auto chosen = std::make_shared<int32_t>(from);
@@ -45,12 +46,12 @@ CANVAS_TOOL(PVPToggleFakePlayersDebugWidget) {
     AddRivalSwitch(page, "Test players", &BasicPVPModel::Testing, &PvpSettings::ENABLE_TEST_PLAYERS);
 }
 
-// Nothing hangs on it, and it is off whenever it is shown: the backend says which events there are.
+// Has no effect, and is always off: the backend says which events there are.
 CANVAS_TOOL(PVPToggleForceEventsRemovalDebugWidget) {
     page.Switch("Force the removal of events (no effect)", [] { return false; }, [](bool) {});
 }
 
-// None while no competition runs.
+// Shows a message in place of the rows while no competition runs.
 static DebugFormOf<Norvex::IPVPController> RunningCompetitions(const DebugForm &page) {
     const auto find = [] {
         auto *const competitions = FindFeature<Norvex::IPVPController>();
@@ -75,7 +76,7 @@ CANVAS_TOOL(PVPTestOffersDebugWidget) {
         [](int32_t index) { BasicPVPModel::Testing().DebugTestOfferIndex = index; }, {.from = 0, .to = 9});
 }
 
-// The screens then show how the player has come from one score to the other.
+// Sets the player's scores so that the screens show how he has come from one to the other.
 static void ShowRankUp(int32_t previous, int32_t current) {
     const auto *const models = FindFeature<Norvex::IPVPModelManager>();
     if (current < previous || !models)

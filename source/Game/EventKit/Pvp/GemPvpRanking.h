@@ -10,52 +10,54 @@ namespace Tarrowby {
 
 class IGemModel;
 
-// Ranks the player's group in a user event, and remembers how each of its members has moved last: a screen that opens
-// later can still show it. The components of the contests make their own rows of it.
+// Ranks the player's group in a user event. It also remembers how each member has moved last, so that a screen that
+// opens later can still show it. The components of the contests make their own rows from the members.
 class GemPvpRanking {
 public:
-    // In what the contests differ.
+    // What differs between the contests.
     struct Rules {
-        // Where the event says so, the player comes behind those with the same score. Else he always comes before.
+        // Whether the event's RankDownTies counts, with which the player comes behind others with the same score.
+        // Otherwise he always comes before them.
         bool mindsRankDownTies = false;
-        // The version also rises with the scores of others, and as long as the player's own last move is shown.
+        // If true, the version also grows when others score, and at each ranking while the player's present rank
+        // differs from the previous one.
         bool countsAllMoves = false;
-        // In the log. They count as 0.
+        // Whether to log missing scores, which count as 0.
         bool tellsOfMissingScores = false;
-        // Before the messages in the log.
+        // Prefixes of the messages in the log.
         std::string_view groupName;
         std::string_view componentName;
     };
     struct Standing {
-        // From 1; 0 before he is ranked.
+        // Counted from 1; 0 before the member is ranked.
         int32_t rank = 0;
-        // From 0.
+        // Counted from 0.
         int32_t position = 0;
         int32_t score = 0;
     };
     struct Member {
         std::string playerId;
         bool isLocalPlayer = false;
-        // Before his last move.
+        // The standing before the member's last move.
         Standing previous;
         Standing current;
     };
 
     explicit GemPvpRanking(const Rules &rules) : rules(rules) {}
 
-    // It is over, and the player, who may have been put into a group unasked, has neither points nor a prize: he is
-    // told nothing of it.
+    // Whether the contest is over, and the player has neither points nor a prize. Then he is told nothing of it, since
+    // he may have been put into a group unasked.
     static bool IsMissed(const IGemModel &contest);
-    // By the score of this id, none where the event doesn't say. False where there is no group to rank: the event may
-    // not have begun yet, and what is wrong is logged.
+    // Ranks the group by the score "scoreId". False if there is no group to rank, since the event has not begun, or
+    // after an error in the log.
     bool Generate(const Kelvane::GemSdk::GemUserEvent *event, const std::optional<std::string> &scoreId);
     void ResetVersion() { version = 0; }
 
-    // The first comes first.
+    // Ordered by rank.
     const std::vector<Member> &Members() const { return members; }
-    // Or none.
+    // Null before the first ranking.
     const Member *LocalMember() const;
-    // Another one whenever there is something new to show about the player.
+    // Changes whenever there is something new to show about the player.
     int32_t Version() const { return version; }
 
 private:

@@ -25,7 +25,7 @@ void GemPvpStandardizedEventLayer::SetEventModel(IEventModel *newModel) {
     RefreshPlayerFacingState();
 }
 
-// --- Its state ---
+// --- State ---
 
 void GemPvpStandardizedEventLayer::RefreshPlayerFacingState() {
     const auto state = model ? CalculatePlayerFacingState() : PlayerFacingStates::END;
@@ -68,7 +68,7 @@ bool GemPvpStandardizedEventLayer::IsOnLowTime() const {
     return timeLeft > 0 && timeLeft <= std::min(model->Duration() / 4, ThirtyMinutesInMilliseconds);
 }
 
-// --- Its prize ---
+// --- Prize ---
 
 bool GemPvpStandardizedEventLayer::HasFinalRewardPendingClaim() const {
     return model && !GemUtil::GetAvailableRewardIds(model->GemUserEvent().get()).empty();

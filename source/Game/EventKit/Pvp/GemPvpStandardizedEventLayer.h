@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// The base of the components by which contests that are user events show the player one of the standardized states. A
-// contest adds which state that is, and when its popup comes by itself. It never ends before its time, and the model
-// pays its prizes.
+// The base of components that give a contest, if it is a user event, its player-facing state. Subclasses tell which
+// state that is, and when the contest's popup opens by itself. The contest never ends before its time, and its model
+// pays the prizes.
 class GemPvpStandardizedEventLayer : public DataAsset,
                                      public Norvex::IPvpStandardizedEventLayer,
                                      public IStandardizedState,
@@ -20,11 +20,11 @@ public:
     Norvex::IEventModel *EventModel() const override { return model; }
     void SetEventModel(Norvex::IEventModel *newModel) override;
 
-    // As it is now: it tells a change that it notices by this.
+    // Works out the present state, and announces a change.
     Norvex::PlayerFacingStates CurrentState() const override;
     void StartEvent() override;
     bool MustPopOnDeactivate() const override { return false; }
-    // In its last quarter, but for half an hour at most.
+    // True in the event's last quarter, but for half an hour at most.
     bool IsOnLowTime() const override;
 
     bool HasFinalRewardPendingClaim() const override;
@@ -34,7 +34,7 @@ public:
 
     bool EventWasStarted() const override;
     void SetEventWasStarted(bool value) override;
-    // Not kept.
+    // Not saved.
     bool IsTerminated() const override { return isTerminated; }
     void SetIsTerminated(bool value) override { isTerminated = value; }
     int32_t TerminateLevelsPlayed() const override { return terminateLevelsPlayed; }
@@ -51,21 +51,21 @@ public:
     static void Describe(TypeDescription<GemPvpStandardizedEventLayer> type);
 
 protected:
-    // None for what doesn't say, which leaves it as it is.
+    // nullopt keeps the present state.
     virtual std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const = 0;
-    // For an event that is over: the prize may still wait.
+    // The state of an event that is over: CLAIM while the prize waits, otherwise END.
     Norvex::PlayerFacingStates ClaimOrEnd() const;
     void RefreshPlayerFacingState();
 
     AbstractGemModel *Model() const { return model; }
-    // The empty value without a model.
+    // Returns a setting of the event; an empty value if there is no model.
     template <typename T>
     T Setting(std::string_view name) const {
         return model ? model->ConfigData<T>(name, T()) : T();
     }
 
 private:
-    // It owns this.
+    // The model owns this component.
     AbstractGemModel *model = nullptr;
     Norvex::PlayerFacingStates internalPlayerFacingState = Norvex::PlayerFacingStates::START;
     bool isTerminated = false;

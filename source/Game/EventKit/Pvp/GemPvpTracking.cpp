@@ -20,7 +20,7 @@ using Kelvane::GemSdk::GemTime;
 using Kelvane::GemSdk::GemUserEvent;
 using Kelvane::GemSdk::GemUserEventPvp;
 
-// --- What all of them tell ---
+// --- What all contests tell ---
 
 namespace {
 
@@ -32,7 +32,7 @@ struct GemPvpCourse {
     int32_t Percent() const { return required > 0 ? int32_t(float(current) / float(required) * 100) : 0; }
 };
 
-// Both events have these fields, though not from a common base.
+// Fills in the fields that GemPvpStartEvent and GemPvpUpdateEvent both have, though they have no common base.
 template <typename Event>
 Event MakeGemPvpEvent(AbstractGemModel &model, const GemPvpCourse &course, int32_t score) {
     Event event;
@@ -56,7 +56,7 @@ int32_t SecondsBetween(const DateTime &from, const DateTime &to) {
 }
 std::string DayOfGemPvp(const GemTime &time) { return time ? ToText(*time, "yyyy-MM-dd") : ""; }
 
-// None where the player has none.
+// nullopt if the player has no score.
 std::optional<int32_t> GemPvpScoreOf(AbstractGemModel &model) {
     const auto *contest = model.Find<IGemPvpContest>();
     const std::string id = contest ? contest->ProgressCoordinatorId() : "";
@@ -176,7 +176,8 @@ Dictionary RainbowCakeLeaderboardGemPvpTracking::GetTrackingDataSummary(IEventMo
 
 // --- Airships ---
 
-// "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40": who has the same score shares a place.
+// Returns the places and scores of the group: "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40". Players with the
+// same score share a place.
 static std::string GroupOfAirships(AbstractGemModel &model, const GemPvpRanking &ranking) {
     std::set<int32_t, std::greater<>> scores;
     for (const GemPvpRanking::Member &member : ranking.Members())

@@ -10,25 +10,26 @@ namespace Tarrowby {
 class BaseProgressCoordinatorComponent;
 class GemPvpRanking;
 
-// What its tracker asks a contest that is a user event.
+// What analytics need to know of a contest that is a user event.
 class IGemPvpContest {
 public:
     virtual ~IGemPvpContest() = default;
     // The score that ranks the players; empty where there is none.
     virtual std::string ProgressCoordinatorId() const = 0;
-    // None while the player has no group.
+    // Null while the player has no group.
     virtual const GemPvpRanking *Ranking() const = 0;
-    // What counts his score; may be none.
+    // What counts the player's score; may be null.
     virtual BaseProgressCoordinatorComponent *ProgressCoordinator() const { return nullptr; }
-    // Whether the first win counts more: as the event begins, and for the last score.
+    // Whether the first win counts more when the event begins. The function below tells the same for the last score.
     virtual bool AnalyticsPrerequisiteFirstWinMultiplierActive() const { return false; }
     virtual bool AnalyticsFirstWinMultiplierActive() const { return false; }
 };
 
-// The components by which such contests tell analytics. Their models call them. Nothing is told of an event's first
-// hundredth.
+// The components below report contests that are user events to analytics. The contests' models call them. Progress is
+// only reported after the first hundredth of the event's time.
 
-// Goes by the event's time. The context is "round_start", "score_update" or "round_end".
+// Reports progress as the share of the event's time that has passed. actionContext is "round_start", "score_update" or
+// "round_end".
 class LeaderboardEventGemPvpTracking : public DataAsset {
 public:
     void TrackStart(AbstractGemModel &model, int32_t activatedScore) const;
@@ -40,7 +41,7 @@ protected:
     virtual Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const;
 };
 
-// With the tiers of the player's streak, for a MultiplierWinStreakProgressCoordinator.
+// Also reports the tiers of the player's streak, for contests with a MultiplierWinStreakProgressCoordinator.
 class LeaderboardMultiplierGemPvpTracking final : public LeaderboardEventGemPvpTracking {
 public:
     static void Describe(TypeDescription<LeaderboardMultiplierGemPvpTracking> type);
@@ -56,7 +57,7 @@ public:
     virtual std::optional<Norvex::RewardModel> StartReward() const = 0;
     virtual int32_t RoundsPlayed() const = 0;
     virtual int32_t RoundsWon() const = 0;
-    // Of those with the cake.
+    // Rounds with a super rainbow cake.
     virtual int32_t SrcRoundsPlayed() const = 0;
     virtual int32_t SrcRoundsWon() const = 0;
 };
@@ -73,7 +74,7 @@ protected:
     }
 };
 
-// With how the whole group stands.
+// Reports an airship chase, with the scores of the whole group.
 class AirshipChaseGemPvpTracking final : public DataAsset {
 public:
     void TrackStart(AbstractGemModel &model) const;

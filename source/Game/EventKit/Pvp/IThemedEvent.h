@@ -9,7 +9,7 @@ class Sprite;
 
 namespace Tarrowby {
 
-// An event that looks different each time. Each answer may be none.
+// An event that looks different each time. Each function may return null or an empty key.
 class IThemedEvent {
 public:
     virtual ~IThemedEvent() = default;

@@ -24,7 +24,7 @@ Routine PVPAnimationSequence::PlayGroups(std::map<int32_t, Group, std::greater<>
 }
 
 Routine PVPAnimationSequence::PlayGroup(Group group) {
-    // A late call still finds it.
+    // Shared, since a component may call back after this routine has ended.
     const auto running = std::make_shared<size_t>(group.size());
     const Action onAnimComplete = [running] { --*running; };
     for (const Ref<IPVPAnimatingComponent> &part : group)

@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// What the parts of a popup play when it has opened: those of the highest priority first, those of one priority
-// together. A part that doesn't call back is waited for no longer than ten seconds.
+// Plays the animations of a popup's components when the popup has opened: those of the highest priority first, and
+// those of one priority together. For a component that doesn't call back, it waits no longer than ten seconds.
 class PVPAnimationSequence final : public Target {
 public:
-    // The call comes after the last group; within this one where no part has anything to play.
+    // Calls back after the last animations, or at once if there are none.
     void Play(const PVPComponentDriver &driver, Action onComplete);
     void Stop() { sequence.Stop(); }
     bool IsPlaying() const { return !sequence.IsOver(); }

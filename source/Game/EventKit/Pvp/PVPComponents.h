@@ -5,14 +5,14 @@
 
 namespace Tarrowby {
 
-// The popups of competitions are put together from parts like these. The popup's driver hands them the model, and tells
-// them when the popup has really been shown or hidden.
+// Hands the model to the components of a competition's popup, and tells them when the popup has really been shown or
+// hidden.
 class PVPComponentDriver final : public AbstractCanvasComponentDriver<Norvex::IEventModel *> {
 public:
     static void Describe(TypeDescription<PVPComponentDriver> type);
 };
 
-// Shows something of an event's model. It may stand below any driver of events.
+// A component that shows something of an event's model. It works below any component driver for events.
 class PVPComponent : public Norvex::BindableModelComponent<Norvex::IEventModel *> {
 public:
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
@@ -24,7 +24,7 @@ public:
     static void Describe(TypeDescription<PVPComponent> type);
 
 protected:
-    // None where the event is of another kind.
+    // Null if the event is of another kind.
     template <typename T>
     T *ModelAs() const {
         return dynamic_cast<T *>(eventModel.Get());
@@ -34,7 +34,7 @@ private:
     Ref<Norvex::IEventModel> eventModel;
 };
 
-// A part of a popup with a PVPComponentDriver.
+// A component of a popup with a PVPComponentDriver.
 class PVPPopupComponent : public PVPComponent, public Norvex::IBindableCanvasComponent {
 public:
     void OnShowComplete() override {}
@@ -46,15 +46,15 @@ protected:
     Norvex::IComponentBinder *FindBinder() const override { return GetComponentInParent<PVPComponentDriver>(); }
 };
 
-// A part that plays something when the popup has opened. See PVPAnimationSequence.
+// A component with an animation that PVPAnimationSequence plays when the popup has opened.
 class IPVPAnimatingComponent {
 public:
     virtual ~IPVPAnimatingComponent() = default;
-    // The popup runs it. It calls back once, when its animation is over.
+    // Run by the popup. Calls back once, when the animation is over.
     virtual Routine ProcessAnimations(Action onAnimComplete) = 0;
-    // All parts of its priority have called back.
+    // Called when all components of the same priority have called back.
     virtual void AnimationsComplete() = 0;
-    // To the end, at once.
+    // Jumps to the end of the animation.
     virtual void CancelAnimations() = 0;
     // The highest plays first.
     virtual int32_t animPriority() const = 0;
@@ -70,7 +70,7 @@ public:
     virtual void OnProgressAnimEnd() = 0;
 };
 
-// A score that counts up: it shows the shown value of a TweenedValueModel.
+// Shows a score that counts up: the UI value of a TweenedValueModel.
 class PVPProgressUpdater : public LabelTextUpdater {
 public:
     static void Describe(TypeDescription<PVPProgressUpdater> type);

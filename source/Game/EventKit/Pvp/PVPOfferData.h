@@ -16,7 +16,7 @@ public:
     const std::string &StoreItemID() const { return storeItemId; }
     const std::string &PlayerState() const { return playerState; }
 
-    // A number that is none reads as 0.
+    // A value that is no number reads as 0.
     void FromObject(const Value &value) override;
 
 private:

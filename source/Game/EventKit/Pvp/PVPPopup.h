@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The base of the popups of competitions, by the class of the model.
+// The base of popups for competitions whose model is a TModel.
 template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig = PVPPopupConfig>
 class PVPPopup : public BaseEventPopup<TConfig> {
 public:
@@ -30,7 +30,7 @@ public:
     }
 
 protected:
-    // Before and after the parts get the model.
+    // Called before the components get the model; PostComponentSetup is called after that.
     virtual void PreComponentSetup() {}
     virtual void PostComponentSetup() {}
 
@@ -45,7 +45,7 @@ protected:
         PostComponentSetup();
     }
 
-    // From the setup until it has closed.
+    // Null before the setup, and once the popup has closed.
     TModel *PvpModel() const { return pvpModel.Get(); }
     PVPComponentDriver *Driver() const { return pvpComponentDriver.Get(); }
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// For the popups of competitions; whoever makes one sets its type.
+// The configuration of competition popups. Code that creates one has to set the popup's type.
 struct PVPPopupConfig : EventPopupConfig {
     static void Describe(TypeDescription<PVPPopupConfig> type) { type.Base<EventPopupConfig>(); }
 };

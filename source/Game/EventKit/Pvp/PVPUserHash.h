@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Stands for a player in one competition, always the same: FNV-1a over the letters of both ids, each letter at once.
+// Returns a number that is always the same for a player in one competition: FNV-1a over the UTF-16 letters of both ids.
 inline uint32_t CalculatePvpUserHash(std::string_view eventId, std::string_view userId) {
     uint32_t hash = 2166136261;
     for (const std::string_view id : {eventId, userId})

@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// A competition is over for the player once its time is up and his prize has been worked out.
+// The TerminationControl of competitions. A competition is over for the player once its time is up and his prize has
+// been worked out.
 class PvpTerminationControl final : public TerminationControl {
 public:
     PvpTerminationControl(const BasicPVPModel &model, const IStandardizedEventConfig &config,

@@ -54,12 +54,12 @@ void StandardizedPvpEventLayer::SetEventModel(IEventModel *model) {
 }
 
 Routine StandardizedPvpEventLayer::CheckRewardOnExpire() {
-    // By the clock: frames stand still while the device sleeps.
+    // Waits by the clock, since frames stand still while the device sleeps.
     co_await WaitUntil([this] { return !basicPvpModel->PvpEvent() || basicPvpModel->PvpEvent()->IsExpired(); });
     ServiceRef<IPVPController>()->ForceCheck();
 }
 
-// --- Its state ---
+// --- State ---
 
 PlayerFacingStates StandardizedPvpEventLayer::CalculateState() const {
     using enum PlayerFacingStates;
@@ -127,7 +127,7 @@ void StandardizedPvpEventLayer::TerminateEvent() {
     RaiseTerminated();
 }
 
-// --- What it tells ---
+// --- Popups and warnings ---
 
 bool StandardizedPvpEventLayer::MustPopOnActivate() const {
     const bool isRunning = currentState == PlayerFacingStates::START || currentState == PlayerFacingStates::PROGRESS;
@@ -147,7 +147,7 @@ bool StandardizedPvpEventLayer::MustPopOnDeactivate() const {
         return false;
     if (currentState == PlayerFacingStates::CLAIM)
         return HasFinalRewardPendingClaim();
-    // Who never took part has no end to hear of.
+    // A player who never took part isn't told of the end.
     return currentState == PlayerFacingStates::END && config.AutoPopupOnDeactivate() && state &&
            state->EventWasStarted() && state->PendingAutoPopOnEndState();
 }
@@ -178,7 +178,7 @@ bool StandardizedPvpEventLayer::ClaimFinalReward() {
         try {
             basicPvpModel->GrantFinalReward(OwnFinalReward(), true, false);
             claimedPendingFinalReward = true;
-            // Who claims has been told of the end.
+            // A player who claims has been told of the end.
             if (state) {
                 state->SetPendingAutoPopOnEndState(false);
                 ServiceRef<User>()->ApplyChanges();

@@ -13,7 +13,7 @@ class BasePVPTracking;
 class PvpTerminationControl;
 class StandardizedBasePvpState;
 
-// Read from the competition's data. Without any, all is 0.
+// The settings of a standardized competition, from its data. Without data, all are 0.
 class StandardizedPvpConfig final : public IStandardizedEventConfig, public Norvex::IFromObject {
 public:
     int32_t LevelsToTerminate() const override { return levelsToTerminate; }
@@ -32,9 +32,9 @@ private:
     bool autoPopOnDeactivate = false;
 };
 
-// A component by which a competition is standardized: the player joins by himself, takes his prize himself, and it goes
-// some time after its end. Its event has "std" in its data, and its model keeps a StandardizedBasePvpState; with any
-// other the competition is over before it begins.
+// A component that makes a competition standardized: the player decides to join, claims his prize himself, and the
+// competition is removed some time after its end. The event needs "std" in its data, and the model a
+// StandardizedBasePvpState; with any other state the competition is over before it begins.
 class StandardizedPvpEventLayer final : public DataAsset,
                                         public Norvex::IPvpStandardizedEventLayer,
                                         public Norvex::IEventModelHolder {
@@ -51,20 +51,20 @@ public:
     const StandardizedPvpConfig &Config() const { return config; }
     // Asks the backend for a group, which lets the player in.
     void StartEvent() override;
-    // Until it has answered, or can't be reached. He may not be in then.
+    // True until the backend has answered, or can't be reached. In that case the player isn't in.
     bool IsStarting() const { return isStarting; }
-    // Until the player knows of it: he may have been let in by a level.
+    // True until the player knows of the competition, even if he has joined it by playing a level.
     bool MustPopOnActivate() const override;
     void MarkAsKnown() override;
     bool MustPopOnDeactivate() const override;
-    // In its last quarter, but for half an hour at most.
+    // True in the event's last quarter, but for half an hour at most.
     bool IsOnLowTime() const override;
 
     bool HasFinalRewardPendingClaim() const override;
     bool ClaimFinalReward() override;
     void TerminateEvent() override;
     bool HasTerminationBlockers() const override { return HasFinalRewardPendingClaim(); }
-    // Tells analytics how it stands.
+    // Reports the competition's progress to analytics.
     void DispatchTaskUpdate();
 
     static void Describe(TypeDescription<StandardizedPvpEventLayer> type);
@@ -79,16 +79,16 @@ private:
     Norvex::PlayerFacingStates CalculateState() const;
     void CheckStateChange();
 
-    // It owns this.
+    // The model owns this component.
     BasicPVPModel *basicPvpModel = nullptr;
-    // None where the model keeps another kind.
+    // Null if the model has a state of another class.
     StandardizedBasePvpState *state = nullptr;
     StandardizedPvpConfig config;
     std::unique_ptr<PvpTerminationControl> terminationControl;
     Routine checkRewardOnExpireRoutine;
     Norvex::PlayerFacingStates currentState = Norvex::PlayerFacingStates::END;
     bool isStarting = false;
-    // Since the app was started: the backend may not know it yet.
+    // Whether the prize was claimed since the app was started: the backend may not know it yet.
     bool claimedPendingFinalReward = false;
     Norvex::BusHandlers handlers;
 };

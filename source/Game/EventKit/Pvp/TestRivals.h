@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <limits>
 
-// Rows for testers, of what a competition or a league takes in place of true rivals.
+// Rows of testers' tools that give a competition or a league simulated rivals.
 namespace Tarrowby {
 
-// A number that designers put on the canvas by its type.
+// A number that testers can change. Designers list it on the debug canvas by its type.
 template <typename Settings>
 struct RivalNumber {
     std::string_view type;
@@ -41,7 +41,7 @@ void AddRivalSwitch(const DebugForm &page, std::string_view caption, Settings &(
                 turnedOn();
             settings().*flag = is;
         },
-        // Other tools turn it off.
+        // Read again, since other tools turn the switch off.
         {.reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
 }
 

@@ -16,7 +16,7 @@ class EventSettings;
 //                  { "attempt": 2, "trophies": 3, "crownType": "silver" },
 //                  { "attempt": 1, "trophies": 10, "crownType": "gold", "levelDifficulty": "Hard" }]
 //
-// It is read from its end: the last entry counts that fits the level, and whose attempt has been reached.
+// The last entry counts that fits the level and whose attempt has been reached.
 class TrophyTable {
 public:
     static constexpr std::string_view KEY_TROPHIES = "trophies";
@@ -24,19 +24,19 @@ public:
     static constexpr std::string_view KEY_CROWN_TYPE = "crownType";
     static constexpr std::string_view KEY_LEVEL_DIFFICULTY = "levelDifficulty";
 
-    // May be none.
+    // May be null.
     explicit TrophyTable(List entries) : entries(std::move(entries)) {}
 
-    // What each entry may say.
+    // The settings that an entry may have.
     static EventSettings EntrySettings();
-    // Of an event's settings.
+    // Reads the table from an event's settings.
     static TrophyTable Of(const Dictionary &settings);
 
     const List &Entries() const { return entries; }
-    // None where nothing is earned. Attempts count from 1; the difficulty is 0 for normal, 1 for hard, 2 for super
-    // hard, or none where it doesn't matter.
+    // Returns the entry that counts, or null if nothing is earned. Attempts count from 1; the difficulty is 0 for
+    // normal, 1 for hard, 2 for super hard, or nullopt if it doesn't matter.
     Dictionary Find(int32_t attempt, std::optional<int32_t> difficulty) const;
-    // What such an entry says: 0 or empty where it says nothing.
+    // Returns a number in the entry; 0 if it is missing. CrownTypeOf returns an empty text then.
     static int32_t NumberOf(const Dictionary &entry, std::string_view key);
     static std::string CrownTypeOf(const Dictionary &entry);
 

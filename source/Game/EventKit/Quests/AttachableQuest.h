@@ -5,21 +5,23 @@
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 
-// For tools of events of which several may be there: the tester picks one, attaches to it, and sees how it stands.
+// Parts of testers' tools for events of which there may be several: the tester picks one, attaches the tool to it, and
+// sees its state.
 namespace Tarrowby {
 
 namespace Detail {
 
 using AttachedQuest = DebugFormOf<BaseStandardizedQuestModel>;
 
-// The rows before and after one is attached to. The id is that one's; empty for none.
+// Adds the rows for picking an event. AddAttachedEvent adds those for the event that was picked. "id" is that event's
+// id; empty for none.
 void AddEventPicking(const DebugForm &part, const std::vector<std::string> &ids,
                      const std::shared_ptr<std::string> &id);
 void AddAttachedEvent(const AttachedQuest &quest, const std::shared_ptr<std::string> &id);
 
 }
 
-// With rows of the event's own below those that all have.
+// Adds a tool for events of the class T. addRows adds rows of their own below those that all events have.
 template <std::derived_from<BaseStandardizedQuestModel> T>
 void AddAttachableQuest(const DebugForm &page, const std::function<void(const DebugFormOf<T> &quest)> &addRows) {
     const auto attached = std::make_shared<std::string>();
@@ -42,7 +44,7 @@ void AddAttachableQuest(const DebugForm &page, const std::function<void(const De
     page.Part(build, "AttachableQuest");
 }
 
-// A number that counts once the button beside it is pressed.
+// Adds a number that takes effect when the button beside it is pressed.
 template <typename T, typename Read>
 void AddNumberToApply(const DebugFormOf<T> &quest, const std::string &name, std::string_view caption,
                       std::string_view button, Read read, const std::function<void(T &quest, int32_t number)> &apply) {
@@ -51,10 +53,10 @@ void AddNumberToApply(const DebugFormOf<T> &quest, const std::string &name, std:
     row.Button(button, [=](T &model) { apply(model, number.Number()); }, {.then = AfterEdit::Refresh});
 }
 
-// "12/28/2026 17:05:00", in UTC.
+// Returns a text such as "12/28/2026 17:05:00", in UTC.
 std::string FormatDateTimeSeconds(int64_t seconds);
 inline std::string FormatDateTimeMs(int64_t milliseconds) { return FormatDateTimeSeconds(milliseconds / 1000); }
-// "1.02:30:00"
+// Returns a text such as "1.02:30:00", for a day and two and a half hours.
 inline std::string FormatRunningTimeSeconds(int64_t seconds) { return ToText(TimeSpan::FromSeconds(seconds)); }
 inline std::string FormatRunningTimeMs(int64_t milliseconds) {
     return ToText(TimeSpan::FromMilliseconds(milliseconds));

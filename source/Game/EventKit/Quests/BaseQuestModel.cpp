@@ -19,7 +19,7 @@ using namespace Norvex;
 
 BaseQuestModel::~BaseQuestModel() = default;
 
-// In the quest's state: how far it had come when the player last looked, and what has happened since.
+// Keys in the quest's state: for the progress that the player has seen last, and for what has happened since.
 static constexpr std::string_view SEEN_PROGRESS = "seenProgress", NEWS = "news";
 static constexpr std::string_view COMPLETION = "completion", STEP = "step";
 
@@ -27,7 +27,7 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
     if (quest.GetStateData<std::string>(NEWS, "") != news)
         quest.SetStateData(NEWS, news);
 }
-// One that has never begun leaves nothing behind: then its record goes with the event.
+// Removes what the model has stored for a quest that has never begun, so that the quest's record goes with the event.
 static void ForgetSeenProgress(const Dictionary &record) {
     const Dictionary data = DictionaryAt(record, BaseQuestModel::DATA_PATH);
     if (!data)
@@ -47,11 +47,12 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     knownRecord = questManager.GetQuestState(id);
-    // Added only once, so its steps always begin anew before it, and the badges look for it afterwards.
+    // If the handler was added before, it keeps its place in the order: the quest's steps always begin anew before the
+    // quest, and the badges look for the quest afterwards.
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
-    // Of an earlier run, which may have ended before the player was told.
+    // Stored by the last run of the game, which may have ended before the player was told.
     const auto seen = GetStateData<float>(SEEN_PROGRESS, -1);
     const auto news = GetStateData<std::string>(NEWS, "");
     RefreshLastProgress();
@@ -67,7 +68,7 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
 
 bool BaseQuestModel::HasOtherRecord() const {
     const Dictionary record = questManager().GetQuestState(Id());
-    // Its manager drops one without a definition at the next check.
+    // The record is null if the manager has dropped it, since the quest has no definition any more.
     return record && record != knownRecord;
 }
 
@@ -77,13 +78,13 @@ void BaseQuestModel::OnFinishUserStateChangeEvent() {
     const Dictionary former = std::exchange(knownRecord, questManager().GetQuestState(Id()));
     if (!LevelStateManager::IsInLevel())
         return BeginAnew();
-    // There it would take the round under way for one in which the game has ended. Where another device has changed
-    // something else, the model goes on, with what the level has to show.
+    // In a level, the new model would take the round under way for one in which the game has ended. If only other parts
+    // of the player's state have changed, the model goes on as it is.
     if (!former || !gs::data::Data::GetDelta(former, knownRecord).IsEmpty())
         handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
 }
 
-// Popups, badges and purchases under way keep their model.
+// Keeps the object, which popups, badges and purchases under way still use.
 void BaseQuestModel::BeginAnew() {
     RemoveEventListeners();
     Initialize(Id(), questManager(), questModelManager());
@@ -128,7 +129,7 @@ void BaseQuestModel::OnSetStateDataComplete(gs::quest::DefaultQuestManager &mana
     manager.Update();
 }
 
-// --- How far it has come ---
+// --- Progress ---
 
 float BaseQuestModel::Progress() const { return previouslyCompleted ? 1 : AbstractQuestModel::Progress(); }
 
@@ -148,7 +149,7 @@ static std::string MainQuestOf(const IQuestModel &quest) {
 }
 std::string BaseQuestModel::MainQuestId() const { return MainQuestOf(*this); }
 
-// --- What happens to it ---
+// --- Changes of state ---
 
 void BaseQuestModel::Activate() {
     previouslyCompleted = false;

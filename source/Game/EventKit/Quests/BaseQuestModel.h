@@ -17,7 +17,7 @@ struct QuestEventArgs;
 
 namespace Tarrowby {
 
-// A quest has moved on. Every model tells this, whichever quest it was.
+// Raised when a quest has changed its state. Every quest's model raises it, whichever quest it was.
 struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 
 // The base of all events that are quests. It adds three stores of values by name, and remembers what the player has not
@@ -27,8 +27,8 @@ struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 //     GetStateData<bool>("hasSeenGuide", false)  from the record's "data": what the event remembers
 //     GetVarsData<int64_t>("expiresAt", 0)       from the record's "vars", which the definition's expressions also see
 //
-// What is missing, null or does not convert reads as the default. A setting that does not convert is also an error in
-// the log. Reading never writes. Writes are saved at once, and are for records of the client's usual quest manager: a
+// A value that is missing, null or doesn't convert reads as the default. A setting that doesn't convert is also an
+// error in the log. Reading never writes. Writes are saved at once. They need the client's usual quest manager, and a
 // quest without a record remembers nothing.
 class BaseQuestModel : public Norvex::AbstractQuestModel,
                        public IBaseQuestModel,
@@ -67,7 +67,7 @@ public:
     void SetStateData(std::string_view dataName, const Value &dataValue) override {
         Write(DATA_PATH, {}, dataName, dataValue);
     }
-    // Below further dictionaries, which are made on the way.
+    // Reads a value within nested dictionaries. SetStateDataAtPath creates those that are missing.
     template <typename T>
     T GetStateDataAtPath(std::string_view dataName, const std::type_identity_t<T> &defaultValue,
                          std::initializer_list<std::string_view> keyPath) const {
@@ -87,13 +87,13 @@ public:
     }
     void SetVarsData(std::string_view dataName, const Value &dataValue) { Write(VARS_PATH, {}, dataName, dataValue); }
 
-    // --- How far it has come ---
+    // --- Progress ---
 
-    // 1 when it has been completed since the player last saw it.
+    // 1 if the quest has been completed since the player last saw it.
     float Progress() const override;
     float LastProgress() const { return lastProgress; }
     bool HasProgressed() const override { return previouslyCompleted || Progress() > lastProgress; }
-    // It was completed, or a quest that names it as its "mainQuest".
+    // Whether the quest was completed, or one that names it as its "mainQuest".
     bool MilestoneReached() const override { return milestoneReached; }
     virtual void SetMilestoneReached(bool value) { milestoneReached = value; }
     bool PreviouslyCompleted() const override { return previouslyCompleted; }
@@ -102,52 +102,53 @@ public:
     void SetPreviouslyExpired(bool value) { previouslyExpired = value; }
     void RefreshLastProgress() override;
 
-    // Never negative.
+    // In milliseconds, never negative.
     int64_t TimeLeft() const override;
     bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
-    // The others are the first unless the definition says otherwise.
+    // The other priorities equal this one unless the definition says otherwise.
     int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
     int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
     int32_t PopupPriority() const override { return ConfigData<int32_t>(POPUP_PRIORITY, Priority()); }
     int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
 
-    // The quest that this one is a step of; empty without one.
+    // The id of the quest that this one is a step of; empty if there is none.
     std::string MainQuestId() const;
-    // -1 until one was.
+    // The completion rate that was reported last; -1 before the first report.
     int32_t LastCompletionTracked() const { return GetStateData<int32_t>(LAST_COMPLETION_TRACKED, -1); }
     void SetLastCompletionTracked(int32_t value) { SetStateData(LAST_COMPLETION_TRACKED, value); }
 
-    // The quest has begun.
+    // Called when the quest has begun.
     virtual void Activate();
-    // For the component that tells analytics, if there is one.
+    // These two call the component that reports to analytics, if there is one.
     virtual void TrackActivation();
     virtual void TrackCompletion();
 
     static void Describe(TypeDescription<BaseQuestModel> type);
 
 protected:
-    // Within Initialize. Derived classes call their base's first.
+    // Called within Initialize. Subclasses call their base class's first.
     virtual void InitializeServices() {}
     virtual void AddEventListeners();
-    // When the model is removed.
+    // Called when the model is removed.
     virtual void RemoveEventListeners();
 
     virtual void OnQuestModelActivated(Norvex::QuestModelActivated &event);
     virtual void OnQuestModelComplete(Norvex::QuestModelCompleted &event);
     virtual void OnQuestModelRemoved(Norvex::QuestModelRemoved &event);
-    // The player's state has changed. With another record, the model begins anew: the player has signed in as somebody
-    // else, or gets back what he has done on another device. In a level it waits until he is back on the map.
+    // Called when the player's state has changed. If the quest then has another record, the model begins anew: the
+    // player has signed in as somebody else, or gets back what he has done on another device. In a level, the model
+    // waits until he is back on the map.
     virtual void OnFinishUserStateChangeEvent();
-    // Until that has been heard.
+    // Whether the quest has another record than the one with which the model has begun.
     bool HasOtherRecord() const;
     void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
-    // After each write: has the client take it up.
+    // Called after each write, so that the client saves it.
     static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
 
-    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    // Removed with the model, also the handlers that subclasses add in AddEventListeners.
     Norvex::BusHandlers handlers;
 
 private:
@@ -160,7 +161,7 @@ private:
                const Value &value);
     void BeginAnew();
 
-    // With which it has begun.
+    // The record with which the model has begun.
     Dictionary knownRecord = nullptr;
     float lastProgress = 0;
     bool milestoneReached = false;

@@ -7,15 +7,15 @@
 
 namespace Tarrowby {
 
-// A component that gives a quest the standardized face of a BaseStandardizedQuestModel: what it is for the player
-// follows from the state of the quest. Without a quest it is LOCKED, and remembers nothing.
+// A component that gives a quest the player-facing states of a BaseStandardizedQuestModel, which follow from the
+// quest's own state. Without a quest, the state is LOCKED, and nothing is stored.
 class BaseQuestStandardizedEventLayer : public DataAsset,
                                         public Norvex::IEventModelHolder,
                                         public StandardizedRecord<BaseQuestStandardizedEventLayer>,
                                         public virtual Norvex::IStandardizedEventLayer {
 public:
     Norvex::IEventModel *EventModel() const override { return questModel; }
-    // Only a BaseTBQuestModel is taken.
+    // Any model that isn't a BaseTBQuestModel counts as none.
     void SetEventModel(Norvex::IEventModel *model) override;
 
     template <typename T>
@@ -32,7 +32,7 @@ public:
     }
 
     Norvex::PlayerFacingStates CurrentState() const override;
-    // As it was told last.
+    // The state that was announced last.
     Norvex::PlayerFacingStates PreviousState() const { return previousState; }
     void SetPreviousState(Norvex::PlayerFacingStates state) { previousState = state; }
 

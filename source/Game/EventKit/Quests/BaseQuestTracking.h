@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The base of the components by which quests tell analytics: of their beginning, and of each new percentage that they
-// have reached.
+// The base of the components that report quests to analytics: their beginning, and each new percentage that they have
+// reached.
 class BaseQuestTracking : public BaseEventTracking {
 public:
     static constexpr std::string_view defaultQuestCategory = "quest";
@@ -16,7 +16,7 @@ public:
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
     int32_t GetRoundsSinceStart(Norvex::IEventModel &model) const override;
 
-    // What a family may add.
+    // Subclasses may add to the report: a category and further data.
     virtual std::string EventCategory() const { return std::string(defaultQuestCategory); }
     virtual Details GetData(Norvex::IEventModel &) const { return {}; }
     virtual std::string GetStartDate(Norvex::IEventModel &model) const;
@@ -40,7 +40,7 @@ private:
     void FillIn(BaseQuestEvent &event, Norvex::IEventModel &model, int32_t compRate) const;
 };
 
-// For quests with nothing more to tell. They go by the "className" of their entry in the calendar.
+// For quests that have nothing more to report. Their id is the "className" of their entry in the calendar.
 class QuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

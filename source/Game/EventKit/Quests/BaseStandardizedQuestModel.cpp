@@ -43,7 +43,7 @@ void BaseStandardizedQuestModel::CountRun() {
         manager->CountRun(Id());
 }
 
-// Its badge and its popup show the other record.
+// Also has the badge and the popup redrawn if the quest has another record.
 void BaseStandardizedQuestModel::OnFinishUserStateChangeEvent() {
     const bool isOther = HasOtherRecord();
     BaseTBQuestModel::OnFinishUserStateChangeEvent();

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of quests that show the player one of the standardized states. Such a quest goes on when its time is over,
-// until it is terminated: it still has something to claim, or to show how it ended.
+// The base of quests that have a player-facing state. Such a quest goes on when its time is over, until it is
+// terminated: it still has something to claim, or to show how it ended.
 class BaseStandardizedQuestModel : public BaseTBQuestModel,
                                    public StandardizedRecord<BaseStandardizedQuestModel>,
                                    public virtual Norvex::IStandardizedEventLayer {
@@ -18,7 +18,7 @@ public:
     static constexpr std::string_view endAtKey = "endAt";
     static constexpr std::string_view altStartTimeKey = "startAt";
 
-    // Nothing is left to do in it.
+    // Whether nothing is left to do in the quest.
     virtual bool EventComplete() const = 0;
 
     bool IsActive() const override;
@@ -38,7 +38,7 @@ public:
     static void Describe(TypeDescription<BaseStandardizedQuestModel> type);
 
 protected:
-    // Testers begin it anew, and can win all its prizes once more.
+    // Counts another run of the quest, for testers who begin it anew: all its prizes can then be won again.
     void CountRun();
     void OnFinishUserStateChangeEvent() override;
 };
@@ -48,7 +48,7 @@ public:
     using StandardizedTerminationControl::StandardizedTerminationControl;
 
 private:
-    // Its quest may live on, for those who have a prize to claim.
+    // Also true for a quest that lives on for players who have a prize to claim.
     bool IsExpired() const override {
         return event.State() == Norvex::QuestModelState::Expired || event.TimeLeft() < 1;
     }

@@ -46,7 +46,7 @@ void BaseTBQuestModel::Activate() {
     LoadComponentResources();
 }
 
-// --- Its pieces of screen ---
+// --- UI templates ---
 
 bool BaseTBQuestModel::FeatureServiceReady() const {
     return !featureServiceHelper || featureServiceHelper->FeatureServiceReady();

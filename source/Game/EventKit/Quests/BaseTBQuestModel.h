@@ -13,7 +13,8 @@ class ILevelProgressionManager;
 class Inventory;
 class Stats;
 
-// The base of the game's own quests. It is not active before its feature is ready, and then loads its pieces of screen.
+// The base of the game's own quests. Such a quest only becomes active when its feature's content is ready, and then
+// loads its UI templates.
 class BaseTBQuestModel : public BaseQuestModel {
 public:
     ~BaseTBQuestModel() override;
@@ -27,30 +28,30 @@ public:
     void Activate() override;
 
     bool IsActive() const override { return IsBaseActive() && FeatureServiceReady(); }
-    // Whatever its feature says.
+    // Whether the quest is active, be its feature ready or not.
     bool IsBaseActive() const { return BaseQuestModel::IsActive(); }
-    // Also where it has no feature to wait for.
+    // Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
 
     // Only a win on the newest level of the main map counts.
     bool CanMakeProgressOnLevelWin() const override;
-    // The level that the player has chosen, or played last, was never lost.
+    // Whether the level that the player has chosen or played last was never lost.
     bool FirstAttemptWinOnLevel() const;
 
-    // Of the player, at the last activation.
+    // How many rounds the player had played when the quest was last activated.
     virtual int32_t RoundsAtStart() const { return GetStateData<int32_t>(ROUNDS_AT_START, 0); }
     virtual void SetRoundsAtStart(int32_t value) { SetStateData(ROUNDS_AT_START, value); }
     virtual int32_t RoundsSinceStart() const;
 
-    // In Unix milliseconds; those of its main quest where it has none, else 0.
+    // In Unix milliseconds. If the quest has no time of its own, that of its main quest; else 0.
     virtual int64_t StartTime() const;
     virtual int64_t EndTime() const;
-    // "2026-12-24"
+    // A date such as "2026-12-24".
     virtual std::string StartDate() const { return MillisecondsToDateString(StartTime()); }
     virtual std::string EndDate() const { return MillisecondsToDateString(EndTime()); }
     static std::string MillisecondsToDateString(int64_t ms);
 
-    // For its rewards: the same for this player on every device and after a restart.
+    // The seed for the quest's rewards: the same for this player on every device and after a restart.
     virtual int32_t RewardSeed(std::initializer_list<std::string_view> parameters = {}) const;
 
     static void Describe(TypeDescription<BaseTBQuestModel> type);
@@ -59,7 +60,7 @@ protected:
     void InitializeServices() override;
     void RemoveEventListeners() override;
 
-    // The name of its start among the variables.
+    // The name of the variable with the start time.
     std::string startTimeId = "startTime";
     ILevelProgressionManager *levelProgressionManager = nullptr;
     ILevelDataPayload *levelDataPayload = nullptr;
@@ -72,7 +73,7 @@ private:
     void OnFeatureStateChange();
     int64_t AskMainQuest(int64_t (BaseTBQuestModel::*time)() const) const;
 
-    // One of its components.
+    // One of the model's components.
     const FeatureServiceHelper *featureServiceHelper = nullptr;
     mutable bool isAskingMainQuest = false;
     mutable bool hasReportedCircle = false;

@@ -8,13 +8,14 @@
 
 namespace Tarrowby {
 
-// Quests for pieces that are gathered on boards. The board's statistics count them, and the quest's expression compares
-// that count with the amount; the models tell which pieces and how many, and bring those pieces into levels.
+// The base of quests for collecting pieces on boards. The player's statistics count the pieces, and the quest's
+// expression compares that count with the amount. The models tell which pieces are wanted and how many, and have them
+// spawned in levels.
 //
 //     "data": { "objectType": "Chestnut", "variant": "AnyVariant", "amount": 60,
 //               "spawnBlocks": [{ "blockType": "Chestnut", "variantType": "Chestnut", "weight": 1 }] }
 //
-// A kind may also be a tag that blocks have.
+// "objectType" may also be a tag that blocks have.
 class BaseCollectionQuestModel : public BaseTBQuestModel, public virtual IQuestForPieces {
 public:
     std::string ObjectType() const override { return ConfigData<std::string>("objectType", ""); }
@@ -24,14 +25,14 @@ public:
     static void Describe(TypeDescription<BaseCollectionQuestModel> type);
 
 protected:
-    // So much of the amount.
+    // Returns the number of pieces for a progress from 0 to 1.
     int32_t PiecesAt(float progress) const;
-    // Those since the player last saw the progress, or those of this level that still count.
+    // The pieces since the player last saw the progress, or those of this level that still count.
     int32_t CountPieces(bool fromLastProgress) const;
     std::vector<MatchGame::SpawnData> ConfiguredSpawnBlocks() const;
 };
 
-// One that levels and badges know as a collection.
+// A collection quest that levels and badges find as an ICollectionEvent.
 class ShownCollectionQuestModel : public BaseCollectionQuestModel, public ICollectionEvent {
 public:
     ~ShownCollectionQuestModel() override;
@@ -44,13 +45,13 @@ public:
     static void Describe(TypeDescription<ShownCollectionQuestModel> type);
 };
 
-// The event itself, whose steps are quests of their own.
+// The main quest of a collection event. The event's steps are quests of their own.
 class BaseCollectionMainQuestModel : public ShownCollectionQuestModel {
 public:
     static void Describe(TypeDescription<BaseCollectionMainQuestModel> type);
 };
 
-// Its pieces come only while it runs.
+// A collection whose pieces are only spawned while it runs.
 class BaseCollectionTimeQuestModel : public BaseCollectionMainQuestModel, public IBlockSpawningEvent {
 public:
     std::vector<MatchGame::SpawnData> SpawnBlocks() const override { return ConfiguredSpawnBlocks(); }
@@ -63,7 +64,7 @@ public:
     static void Describe(TypeDescription<BaseCollectionSubQuestModel> type);
 };
 
-// A quest that only counts, and one that also brings its pieces.
+// A quest that only counts pieces. BlockCollectionSubQuestModel also has them spawned in levels.
 class BlockCollectionQuestModel : public BaseCollectionQuestModel {
 public:
     static void Describe(TypeDescription<BlockCollectionQuestModel> type);
@@ -76,7 +77,7 @@ public:
     static void Describe(TypeDescription<BlockCollectionSubQuestModel> type);
 };
 
-// Tells analytics of a collection's step in pieces. Each event gives its own name.
+// Reports a step of a collection to analytics, in numbers of pieces. Subclasses add the id of their event.
 class BaseCollectionSubQuestTracking : public BaseQuestTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

@@ -15,12 +15,12 @@
 #include "GameServices/expr/ExpressionEvaluator.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 
-// Tools of the canvas for everything that is a quest of the backend.
+// Testers' tools for all events that are quests of the backend.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Choosing one ---
+// --- Choosing a quest ---
 
 template <typename Quest>
 struct QuestList {
@@ -30,7 +30,7 @@ struct QuestList {
         ids.push_back(quest.Id());
         lines.push_back(quest.Id() + " - " + std::string(WendalQuestUtil::GetQuestStateName(quest.State())));
     }
-    // Rows of the one that is chosen.
+    // Adds a list to choose a quest from. Rows in the returned form belong to the chosen quest.
     DebugFormOf<Quest> Choose(const DebugForm &page, AfterEdit then = AfterEdit::Nothing) const {
         const DebugRow chosen = page.Choice("", lines, {.name = "quest", .then = then});
         return page.Of<Quest>([chosen, ids = ids]() -> Quest * {
@@ -47,7 +47,7 @@ static std::vector<Quest *> QuestsOfType() {
     return quests ? quests->GetQuestsByType<Quest>() : std::vector<Quest *>();
 }
 
-// --- Their states ---
+// --- The quests' states ---
 
 static gs::quest::QuestManager &ClientQuests() { return Services::Client()->QuestManager(); }
 
@@ -83,7 +83,7 @@ static void ClosePopup() {
         popup->Close();
 }
 
-// Looks at once what has become of quests and competitions.
+// Has all quests and competitions checked at once.
 CANVAS_TOOL(QuestStateControllerWidget) {
     page.Title("Quest State Controller");
     page.Button("Run", [] {
@@ -95,7 +95,7 @@ CANVAS_TOOL(QuestStateControllerWidget) {
     });
 }
 
-// --- The language of their conditions ---
+// --- Expressions in quests' conditions ---
 
 static std::string Evaluate(const std::string &expression) {
     try {

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Lets testers choose one of some objects, and shows its members that are marked for them.
+// Lets testers choose one of some objects, and shows those of its members that are marked for testers.
 class DebuggableObjectSelectorWidget : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -13,9 +13,9 @@ public:
     static void Describe(TypeDescription<DebuggableObjectSelectorWidget> type);
 
 protected:
-    // What they are called in the texts.
+    // What the objects are called in the texts.
     virtual std::string ObjectName() const = 0;
-    // By the names that are chosen from.
+    // The objects, by the names from which the tester chooses.
     using Objects = std::vector<std::pair<std::string, WidgetUtils::Source>>;
     virtual Objects GetObjects() const = 0;
 

@@ -6,8 +6,7 @@
 namespace Tarrowby {
 
 struct GameActiveQuestHelper {
-    // The first quest of the class that the game has to do with now: one that is active, or that has ended and is
-    // still there. May be none.
+    // Returns the first quest of the class that is active, or has ended and is still there; null if there is none.
     template <std::derived_from<Norvex::IEventModel> T>
     static T *GetActiveQuestByType() {
         const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A quest of the game, as lower floors know it (Quests/BaseQuestModel.h).
+// A quest of the game, as an interface for code that mustn't include Quests/BaseQuestModel.h.
 class IBaseQuestModel : public virtual Norvex::IEventModel, public virtual IHasStateData {};
 
 }

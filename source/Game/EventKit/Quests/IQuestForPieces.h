@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A quest for so many pieces of one kind: a collection, or one of its milestones.
+// A quest for a number of pieces of one kind: a collection, or one of its milestones.
 class IQuestForPieces : public virtual Norvex::IQuestModel {
 public:
     // A kind of block and one of its variants, as boards name them.

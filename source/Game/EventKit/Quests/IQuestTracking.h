@@ -8,7 +8,7 @@ class IRewardSource;
 
 namespace Tarrowby {
 
-// A component of an event that knows what analytics are told of the event's rewards.
+// A component of an event that provides what analytics report about the event's rewards.
 class IQuestTracking {
 public:
     virtual ~IQuestTracking() = default;

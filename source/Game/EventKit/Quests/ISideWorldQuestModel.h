@@ -9,7 +9,7 @@ class ISideWorldQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual int32_t WorldId() const = 0;
     virtual int32_t LevelCount() const = 0;
-    // The asset of a level's definition; empty where it has none.
+    // The asset of a level's definition; empty if the level has none.
     virtual std::string GetLevelMapping(int32_t levelId) const = 0;
 
     virtual int32_t CurrentLevel() const = 0;

@@ -71,7 +71,7 @@ List BaseRandomLevelPoolQuestModel::GetLevelPoolUsedLevels(int32_t tier) const {
 }
 
 void BaseRandomLevelPoolQuestModel::AddLevelToLevelPoolUsedLevels(int32_t tier, std::string_view level) {
-    // Others read that of the first tier.
+    // Other tiers read the list of the first tier, but mustn't add to it.
     if (tier < 1 || tier > 5)
         return;
     const List used = GetLevelPoolUsedLevels(tier);

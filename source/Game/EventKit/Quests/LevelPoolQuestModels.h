@@ -16,7 +16,7 @@ public:
     static constexpr std::string_view LEVEL_POOL_4 = "levelPool4";
     static constexpr std::string_view LEVEL_POOL_5 = "levelPool5";
 
-    // None where the definition lacks it.
+    // Null if the definition doesn't have this pool.
     List LevelPool1() const { return ConfigData<List>(LEVEL_POOL_1, nullptr); }
     List LevelPool2() const { return ConfigData<List>(LEVEL_POOL_2, nullptr); }
     List LevelPool3() const { return ConfigData<List>(LEVEL_POOL_3, nullptr); }
@@ -26,7 +26,7 @@ public:
 
     int32_t CompletionCount() const override { return GetStateData<int32_t>(COMPLETION_COUNT, 0); }
     void SetCompletionCount(int32_t value) { Remember(COMPLETION_COUNT, value); }
-    // And saves all that this quest remembers.
+    // Also saves the player's state.
     void IncreaseCompletionCount();
 
     Dictionary Config() const override { return BaseTBQuestModel::Config(); }
@@ -34,14 +34,14 @@ public:
     static void Describe(TypeDescription<BaseLevelPoolQuestModel> type);
 
 protected:
-    // That of the first for tiers other than 2 to 5.
+    // The key of the first pool for tiers other than 2 to 5.
     static std::string_view PoolKey(int32_t tier);
-    // Unlike SetStateData it saves nothing yet.
+    // Changes the quest's state like SetStateData, but doesn't save it yet.
     void Remember(std::string_view key, const Value &value) const;
 };
 
-// Draws the level of a tier from those of its pool that have not been played yet, and stays with it until another tier
-// is asked for.
+// Draws the level of a tier from those of its pool that have not been played yet, and keeps that level until another
+// tier is asked for.
 class BaseRandomLevelPoolQuestModel : public BaseLevelPoolQuestModel, public IRandomLevelPoolQuestModel {
 public:
     static constexpr std::string_view LEVELS_USED = "levelsUsed";
@@ -67,10 +67,10 @@ public:
     std::string GetLevelBundleName(int32_t tier) override;
     // Empty for any tier but the current one.
     std::string GetLevelForTier(int32_t tier) const { return tier == CurrentTier() ? CurrentRandomLevel() : ""; }
-    // When all of the pool have been played, it begins anew.
+    // Draws a level of the tier's pool that hasn't been played. When all have been played, they can be drawn again.
     std::string GetRandomUnusedLevel(int32_t tier);
 
-    // An empty list where there is none.
+    // An empty list if no level of the tier has been used.
     List GetLevelPoolUsedLevels(int32_t tier) const;
     // These do nothing for tiers other than 1 to 5.
     void ResetLevelPoolUsedLevels(int32_t tier) { SetLevelPoolUsedLevels(tier, List()); }

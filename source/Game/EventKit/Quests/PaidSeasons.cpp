@@ -13,11 +13,11 @@ using Norvex::QuestModelState, Norvex::UntypedDictionaryHelper;
 
 static int32_t PaidAhead(std::string_view seasonId) {
     const Dictionary all = Norvex::ServiceRef<BaseUser>()->StateData();
-    // Two devices may have opened a season each with the same one.
+    // Can be negative: two devices may have opened a season each with the same pass.
     return std::max(0, Lenient<int32_t>(DictionaryAt(all, PaidSeasons::PAID_AHEAD), seasonId).value_or(0));
 }
 
-// Its feature may not be ready yet when the payment arrives.
+// Unlike IsActive, this doesn't ask for the feature's content, which may not be ready yet when the payment arrives.
 static bool IsRunning(const BaseTBQuestModel &season) {
     const QuestModelState state = season.State();
     return season.TimeLeft() > 0 && (state == QuestModelState::InProgress || state == QuestModelState::AbleToComplete ||

@@ -5,21 +5,24 @@
 
 namespace Tarrowby {
 
-// A pass may be paid when its season is over, has been opened already, or has no definition, such as through a slip in
-// the calendar. Then it waits for the next season that it can open, beside the quests, which forget what they had.
-// Until the servers have told the time nobody knows which season that is, so it waits for them, too.
+// Keeps passes that were paid, but couldn't open their season: it was over, already opened, or had no definition, such
+// as through a slip in the calendar. Such a pass waits for the next season that it can open. It is kept outside of the
+// quests, which forget their state. Passes also wait until the servers have told the time, since before that nobody
+// knows which season is running.
 struct PaidSeasons : SeasonPasses {
-    // Where there is no season that could take the tokens.
+    // Keeps tokens that no season could take.
     static void Keep(std::string_view seasonId, int32_t tokens);
-    // One is paid that has not opened any season yet.
+    // Whether a pass is paid that has not opened any season yet.
     static bool IsWaiting(std::string_view seasonId);
-    // The player learns which one it will open. He must not pay again.
+    // If a paid pass is waiting, tells the player which season it will open, so that he doesn't pay again.
     static bool TellIfWaiting(std::string_view seasonId);
-    // Once the token has been granted. Whether it has opened the present season.
+    // Called when the pass's token has been granted. Returns whether it has opened this season; if not, the token is
+    // kept.
     static bool TakeUp(BaseTBQuestModel &season);
-    // When a season has begun, without any token.
+    // Opens a season that has just begun with a waiting pass, if there is one. The season must not have a token yet.
     static void Open(BaseTBQuestModel &season);
-    // When its definition is there, perhaps again.
+    // Called when the season's definition has arrived, perhaps again. Opens the season with a waiting pass once the
+    // servers have told the time.
     static void GoOn(BaseTBQuestModel &season, const Action &whenOpened);
 };
 

@@ -7,19 +7,19 @@ namespace Tarrowby {
 
 class RewardTrack;
 
-// A component that makes one reward track out of several of the configuration: of each number it has the tier of the
-// first track that has one.
+// A component that makes one reward track out of several of the configuration: each tier comes from the first track
+// that has a tier of this number.
 class QuestCombinedRewardTrack final : public DataAsset {
 public:
-    // The ids of the tracks, the most important first. What is no text is left out. Again after each change of the
-    // configuration, which has other tracks then.
+    // newTrackId has the ids of the tracks, the most important first; values that are no texts are left out. To be
+    // called again after each change of the configuration, which makes new tracks.
     void Initialize(std::string newId, const List &newTrackId);
 
-    // Made when it is first asked for; none as long as there is nothing to combine. From then on it stays the same,
-    // since somebody may show its tiers.
+    // The combined track, which is made at the first call; null as long as there is nothing to combine. From then on it
+    // stays the same object, since its tiers may be on the screen.
     const std::shared_ptr<RewardTrack> &CombinedRewardTrack();
 
-    // Those of the combined track, or 0 without one.
+    // The tier of the combined track; 0 if there is no track.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                 int32_t progressRequirementType);
     int32_t GetTrackIndexFromTier(int32_t tier);

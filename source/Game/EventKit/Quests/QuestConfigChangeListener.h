@@ -19,7 +19,7 @@ public:
     virtual void UnsubscribeFromQuestConfigChange() = 0;
 };
 
-// Calls at the end of the frame, once for each change.
+// Calls the model back at the end of the frame, once for each change.
 class QuestConfigChangeListener final : public DataAsset, public IQuestConfigChangeListener {
 public:
     void SubscribeToQuestConfigChange(const Norvex::IQuestModel &questModel, const Action &callback) override;

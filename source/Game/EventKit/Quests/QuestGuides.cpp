@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using Norvex::TimeFormat;
 
-// QuestFtue
+// --- Guides ---
 
 int32_t QuestFtue::MaxShowCount(const BaseQuestModel &quest) const {
     return quest.ConfigData<int32_t>(showCountConfigOverride, showCount);
@@ -28,7 +28,7 @@ bool QuestFtue::ShouldShow(BaseQuestModel *quest, bool incrementIfTrue) const {
     return should;
 }
 
-// SnoozableQuestFtue
+// --- Guides that can be put off ---
 
 int64_t SnoozableQuestFtue::SnoozeTime(const BaseQuestModel &quest) const {
     return quest.ConfigData<int64_t>(snoozeTimeConfigOverride, snoozeTimeSeconds);
@@ -50,7 +50,7 @@ bool SnoozableQuestFtue::IsSnoozed(const BaseQuestModel *quest) const {
     if (!quest)
         return false;
     const int64_t left = quest->GetStateData<int64_t>(snoozeTimestampStateId, 0) - TimeFormat::NowCached();
-    // One that is further away was set by a clock that was ahead.
+    // A time that is further away was set by a clock that was ahead, so it doesn't count.
     return left >= 0 && (left <= SnoozeTime(*quest) || !ServersTime::IsKnown());
 }
 
@@ -65,7 +65,7 @@ bool SnoozableQuestFtue::ShouldShow(BaseQuestModel *quest, bool incrementIfTrue)
     return !IsSnoozed(quest) && QuestFtue::ShouldShow(quest, incrementIfTrue);
 }
 
-// QuestExpirationWarning
+// --- Warnings ---
 
 int64_t QuestExpirationWarning::GetExpireWarningSeconds(const BaseQuestModel &quest) const {
     return quest.ConfigData<int64_t>(configId, defaultWarningSeconds);

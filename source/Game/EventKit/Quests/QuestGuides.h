@@ -2,8 +2,8 @@
 
 #include "Foundation/Asset.h"
 
-// Small components of quests. What they count is kept with the quest that they are given, and what they go by can be
-// set in its definition.
+// Small components that tell when to show a quest's guides and warnings. They keep their counts in the state of the
+// quest that they are given, and take their limits from its definition, if it has them.
 namespace Tarrowby {
 
 class BaseQuestModel;
@@ -11,7 +11,7 @@ class BaseQuestModel;
 // Says how often the guide to a quest may be shown.
 class QuestFtue : public DataAsset {
 public:
-    // For no quest there is nothing to show.
+    // False for a null quest.
     virtual bool ShouldShow(BaseQuestModel *quest, bool incrementIfTrue) const;
     virtual void IncrementShown(BaseQuestModel &quest) const;
 
@@ -28,7 +28,7 @@ private:
     int32_t showCount = 1;
 };
 
-// The player may put it off, but not for ever.
+// A guide that the player may put off, but not for ever.
 class SnoozableQuestFtue final : public QuestFtue {
 public:
     bool ShouldShow(BaseQuestModel *quest, bool incrementIfTrue) const override;
@@ -37,7 +37,7 @@ public:
     int64_t SnoozeTime(const BaseQuestModel &quest) const;
     int32_t MaxSnoozeCount(const BaseQuestModel &quest) const;
     int32_t SnoozeCount(const BaseQuestModel &quest) const;
-    // In these the quest may be none.
+    // In the functions below, the quest may be null.
     bool IsCompleted(const BaseQuestModel *quest) const;
     bool CanSnooze(const BaseQuestModel *quest) const;
     bool IsSnoozed(const BaseQuestModel *quest) const;
@@ -47,7 +47,7 @@ public:
 
 private:
     std::string snoozeCountStateId = "ftue_snooze_count";
-    // In Unix seconds.
+    // The key in the quest's state for the end of the snooze, in Unix seconds.
     std::string snoozeTimestampStateId = "ftue_snooze_until_seconds";
     std::string snoozeTimeConfigOverride = "ftueSnoozeTimeSeconds";
     std::string maxSnoozeCountConfigOverride = "ftueMaxSnoozeCount";
@@ -60,14 +60,14 @@ class QuestExpirationWarning final : public DataAsset {
 public:
     int64_t GetExpireWarningSeconds(const BaseQuestModel &quest) const;
     bool ShouldShowWarning(const BaseQuestModel &quest) const;
-    // The second one remembers how often.
+    // storageQuest keeps how often the popup was shown.
     bool ShouldShowWarningPopup(const BaseQuestModel &timeQuest, BaseQuestModel &storageQuest,
                                 bool incrementIfTrue) const;
     bool ShouldShowWarningPopup(BaseQuestModel &quest, bool incrementIfTrue) const {
         return ShouldShowWarningPopup(quest, quest, incrementIfTrue);
     }
     void IncrementWarningPopupShown(BaseQuestModel &quest) const;
-    // Nothing for none.
+    // Does nothing for null.
     void ResetState(BaseQuestModel *quest) const;
 
     static void Describe(TypeDescription<QuestExpirationWarning> type);

@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What a quest can ask for before it goes on. Its definition names these by the names of their assets, and says how
-// much of it: {"stateChangeRules": {"InProgress": {"MinLevel": 25}}}.
+// The base of requirements for a quest's change of state. The quest's definition names them by their assets, each with
+// the value that it asks for: {"stateChangeRules": {"InProgress": {"MinLevel": 25}}}.
 template <typename Self>
 struct QuestRequirement : ContextualAssetValidator {
     bool IsDataValid(const IContext *const &context) override {
@@ -22,7 +22,7 @@ struct QuestRequirement : ContextualAssetValidator {
     static void Describe(TypeDescription<Self> type) { type.template Base<ContextualAssetValidator>(); }
 };
 
-// Fewer than so many; 0 is no limit.
+// Holds if the player has fewer coins than this number; 0 is no limit.
 struct MaxCoinsRequirement final : QuestRequirement<MaxCoinsRequirement> {
     static bool IsMet(const Value &wanted) {
         const auto limit = Convert<int32_t>(wanted);
@@ -32,13 +32,13 @@ struct MaxCoinsRequirement final : QuestRequirement<MaxCoinsRequirement> {
 };
 DESCRIBED_TYPE(MaxCoinsRequirement, "Tarrowby.MaxCoinsRequirement")
 
-// The highest one that is unlocked.
+// Holds if the player has unlocked this level.
 struct MinLevelRequirement final : QuestRequirement<MinLevelRequirement> {
     static bool IsMet(const Value &wanted) { return ServiceRef<User>()->UnlockedLevel() >= Convert<int32_t>(wanted); }
 };
 DESCRIBED_TYPE(MinLevelRequirement, "Tarrowby.MinLevelRequirement")
 
-// One of these: "NonPayer", "Lapsed", "Active", "Neutral".
+// Holds if the player's status is in the list. The statuses are "NonPayer", "Lapsed", "Active" and "Neutral".
 struct PayerStatusRequirement final : QuestRequirement<PayerStatusRequirement> {
     static bool IsMet(const Value &wanted) {
         const Value payer = NameOf(ServiceRef<User>()->GetComponent<Stats>()->Purchase().PayerType());
@@ -47,7 +47,7 @@ struct PayerStatusRequirement final : QuestRequirement<PayerStatusRequirement> {
 };
 DESCRIBED_TYPE(PayerStatusRequirement, "Tarrowby.PayerStatusRequirement")
 
-// Its bundle is on the device. Nothing is downloaded for it.
+// Holds if the feature's bundle is on the device. Nothing is downloaded for this.
 struct BundleOnlyFeatureIsLoadedRequirement final : QuestRequirement<BundleOnlyFeatureIsLoadedRequirement> {
     static bool IsMet(const Value &wanted) {
         const std::string feature = Convert<std::string>(wanted);
@@ -75,7 +75,7 @@ private:
 };
 DESCRIBED_TYPE(QuestStateControllerEnhancedInstaller, "Tarrowby.QuestStateControllerEnhancedInstaller")
 
-// --- For popups that wait for an event to have come so far ---
+// --- Validators for popups that wait for an event's progress ---
 
 class MilestoneReachedPopupValidator final : public SequencedEventPopupValidator {
 public:

@@ -20,7 +20,7 @@ Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
 bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     if (OptionalSourceData)
         OptionalSourceData->Reset(false);
-    // A lost one may pay, too, and be tried again.
+    // A lost task may pay, too, and can be tried again. So each lost attempt gets an id of its own.
     const int64_t attempt = TaskState() == EventTaskState::Won ? 0 : Norvex::DateTimeUtil::GetUnixTime();
     Norvex::PaidOnce::PayQuest(Id(), Format("{0}/{1}", TaskIndex(), attempt), pay);
     return true;

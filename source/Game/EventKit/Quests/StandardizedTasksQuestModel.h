@@ -6,13 +6,14 @@
 
 namespace Tarrowby {
 
-// A quest that is a row of tasks; the last one ends it. StandardizedTasks says what a concrete event adds.
+// A quest that is a series of tasks, and ends with the last one. StandardizedTasks tells what a concrete event has to
+// add.
 class StandardizedTasksQuestModel : public StandardizedTasks<BaseStandardizedQuestModel, ObjectDataWrapper> {
 public:
     ~StandardizedTasksQuestModel() override;
 
     bool CompleteSequenceOnFinalTaskCompletion() const override { return true; }
-    // An expired quest has nothing left to claim.
+    // END for an expired quest, which has nothing left to claim.
     Norvex::PlayerFacingStates CurrentState() const override;
 
     void DebugResetEvent() override;
@@ -41,13 +42,13 @@ public:
     static void Describe(TypeDescription<StubStandardizedQuestModel> type);
 };
 
-// The player chooses what it pays.
+// A quest whose reward the player chooses.
 class RewardChoiceQuestModel : public BaseTBQuestModel {
 public:
     static void Describe(TypeDescription<RewardChoiceQuestModel> type);
 };
 
-// Its conditions ask for won levels.
+// A quest whose conditions ask for won levels.
 class WinLevelsQuestModel final : public BaseTBQuestModel {
 public:
     static void Describe(TypeDescription<WinLevelsQuestModel> type);

@@ -17,7 +17,7 @@ int32_t AnsweringEventQuestModel::CurrentBonusRewardAmount() const {
 void AnsweringEventQuestModel::SetCurrentBonusRewardAmount(int32_t amount) {
     if (const Dictionary task = currentTask()) {
         gs::data::Data::Set(task, currentBonusRewardAmountPath, amount);
-        // It is the stored one already, but has to be written.
+        // Writes the stored list, since the task within it has changed.
         SetStateData(TASKS, tasks());
     }
 }

@@ -2,18 +2,19 @@
 
 #include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
 
-// Shows whose tasks are rows of questions. Each pays tickets when it is finished, and a few more for every right
-// answer.
+// Game shows whose tasks are series of questions. Each task pays tickets when it is finished, and a few more for every
+// right answer.
 namespace Tarrowby {
 
 class EventSettings;
 
-// It has two counters of tickets, which rewards of their names raise.
+// A game show with two counters of tickets, which rewards of the same names raise.
 class AnsweringEventQuestModel : public RecurringTaskEventQuestModel {
 public:
     int32_t MilestoneRewardCurrency() const override { return Tickets(ticketReward) + Tickets(bonusTicketReward); }
 
-    // What the present task will pay for the right answers so far. It stands in the event's own copy of the schedule.
+    // The tickets that the present task will pay for the right answers so far. They are stored in the event's own copy
+    // of the schedule.
     int32_t CurrentBonusRewardAmount() const;
     void SetCurrentBonusRewardAmount(int32_t amount);
 
@@ -21,7 +22,8 @@ protected:
     AnsweringEventQuestModel(std::string_view ticketReward, std::string_view bonusTicketReward)
         : ticketReward(ticketReward), bonusTicketReward(bonusTicketReward) {}
 
-    // What its tasks set besides the settings that all shows know, and each of their items.
+    // The settings that tasks of such a show have in addition to those of all shows. "item" has the settings of each
+    // question.
     static EventSettings TaskSettings(EventSettings item);
 
     int32_t Tickets(std::string_view reward) const { return GetStateData<int32_t>(reward, 0); }
@@ -35,15 +37,15 @@ private:
 
 class AnsweringTaskQuestModel : public RecurringTaskBonusQuestModel {
 public:
-    // Of the last answer; not stored.
+    // Whether the last answer was right; not stored.
     bool DidAnswerCorrect() const { return didAnswerCorrect; }
     void SetDidAnswerCorrect(bool value) { didAnswerCorrect = value; }
 
-    // Spends an attempt. The quests have to be checked afterwards.
+    // Counts a played attempt. The quests have to be checked afterwards.
     void CountAnswer(bool isRight);
-    // Tickets for a right one; 0 where nothing says so.
+    // Tickets for a right answer; 0 if the task names none.
     int32_t CorrectAnswerBonus() const;
-    // What is asked for; none where there is nothing.
+    // The task's questions; null if there are none.
     List Items() const;
 
 private:

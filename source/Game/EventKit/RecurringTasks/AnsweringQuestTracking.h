@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class AnsweringTaskQuestModel;
 
-// Also tells which question the player has answered, and how.
+// Also reports which question the player has answered, and how.
 class AnsweringTaskQuestTracking : public RecurringTaskQuestTracking {
 public:
     static void Describe(TypeDescription<AnsweringTaskQuestTracking> type);

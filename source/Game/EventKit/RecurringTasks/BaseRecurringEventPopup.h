@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// The part of BaseRecurringEventPopup that needs no configuration's class. It finds the task and its event, gives the
-// task to the parts of the popup, and chooses how the popup begins: by which trigger it is shown.
+// The part of BaseRecurringEventPopup that doesn't depend on the configuration's class. It finds the event and its
+// task, gives the task to the popup's components, and chooses the trigger with which the animator shows the popup.
 class RecurringEventPopup : public PopupOfEvent<TwoLayoutPopup>, public IPopUpDataSource {
 public:
     static constexpr std::string_view SHOW = "show";
@@ -21,32 +21,32 @@ public:
     static constexpr std::string_view SHOW_INFO_END = "show_info_end";
     static constexpr std::string_view SHOW_WAIT = "show_wait";
 
-    // For the popup's clips and buttons: the next task is to be shown.
+    // Called by the popup's clips and buttons when the next task is to be shown.
     void LoadNextEvent() { loadNextEvent.Raise(); }
     Signal<RecurringEventPopup> loadNextEvent;
 
-    // With the state that its animator is in.
+    // Returns the key with the state of the popup's animator behind it.
     std::string GetPopupCd(std::string_view key) const override;
 
     static void Describe(TypeDescription<RecurringEventPopup> type);
 
 protected:
     bool Setup() override;
-    // The task while there is one, also for an event: its clock is the one that runs out for the player.
+    // While the event's task is active, the task becomes the model: its time is the one that runs out for the player.
     void SetModel(Norvex::IEventModel *newModel) override;
 
-    // By the state of the task.
+    // These choose how the popup begins, each for one state of the task.
     virtual void UpdateDefaultState() { showTriggerHash = SHOW; }
     virtual void UpdateRewardsGrantedState() {}
     virtual void UpdateInProgressState() { showTriggerHash = SHOW; }
     virtual void UpdateLockedState() { showTriggerHash = SHOW_WAIT; }
-    // These come before those.
+    // Called in place of the functions above when a guide is due; OnShowEndScreen when the end screen is due.
     virtual void OnFTUEShown();
     virtual void OnShowEndScreen() { showTriggerHash = SHOW_INFO_END; }
-    // The parts have their quest.
+    // Called when the popup's components have their quest.
     virtual void SetupExtraModule() {}
 
-    // None once the event has gone.
+    // Null once the event has gone.
     RecurringTaskQuestModel *SubQuest() const { return subQuest.Get(); }
     RecurringTaskEventQuestModel *MainQuest() const { return mainQuest.Get(); }
 
@@ -62,8 +62,7 @@ private:
     Ref<RecurringTaskEventQuestModel> mainQuest;
 };
 
-// The base of the popups of events with recurring tasks, by the class of the configuration. That may name the event or
-// its task.
+// The base of popups for events with recurring tasks. Their configuration may name the event or its task.
 template <std::derived_from<EventPopupConfig> TConfig>
 using BaseRecurringEventPopup = AutoRotatingPopup<TConfig, Norvex::CanvasView, RecurringEventPopup>;
 

@@ -54,12 +54,12 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
 }
 
 void RecurringTaskEventQuestModel::Activate() {
-    // What an earlier run has left would end this one at once, or go on in its first task.
+    // Removes the state of an earlier run, which would end this one at once, or go on in its first task.
     StateObject().Remove(DATA_PATH);
     if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
         task.Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
-    // A copy of its own, since popups raise what a task pays.
+    // A copy, since popups raise the tasks' rewards in it.
     if (const List configured = ConfigTasks(); configured && UseStateTasks())
         SetStateData(TASKS, Value(configured).Clone());
     PickNextTask();
@@ -106,7 +106,7 @@ void RecurringTaskEventQuestModel::OnTaskStateChanged(const gs::quest::QuestEven
 
 void RecurringTaskEventQuestModel::TryStartNextTask() {
     auto *const task = dynamic_cast<RecurringTaskQuestModel *>(questModelManager().GetById(taskQuestId()));
-    // The next check of the quests resets what has expired.
+    // Lets the finished task expire: the next check of the quests then resets it for the next one.
     if (task && task->State() == QuestModelState::RewardsGranted && !task->HasProgressed() && CanStartNextTask())
         task->SetVarsData("expiresAt", 0);
 }
@@ -133,7 +133,7 @@ void RecurringTaskEventQuestModel::OnQuestStateReset(QuestStateReset &event) {
     PickNextTask();
 }
 
-// --- What popups ask ---
+// --- Questions of the popups ---
 
 bool RecurringTaskEventQuestModel::HasEventEndRewards() const {
     const ServiceRef<IRewardFlowManager> rewards;

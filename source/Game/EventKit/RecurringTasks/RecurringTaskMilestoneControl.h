@@ -7,13 +7,13 @@
 
 namespace Tarrowby {
 
-// The bar on a screen of its own, from which the popup goes on: back to the next task, or to the end of the event. It
-// is given the task. Which way it goes it tells the popup's animator.
+// The bar of milestones on a screen of its own in the popup. From there, triggers of the popup's animator lead to the
+// next task or to the end of the event. Setup takes the task.
 class RecurringTaskMilestoneControl : public MilestoneRewardControl {
 public:
     void Setup(IBaseQuestModel *const &data) override;
 
-    // For its button: after a task has been solved, and otherwise.
+    // Called by the screen's button after a task has been solved. Otherwise the button calls OnContinue.
     void OnContinueSolved();
     void OnContinue();
 

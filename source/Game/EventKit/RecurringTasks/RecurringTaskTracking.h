@@ -2,10 +2,10 @@
 
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 
-// What analytics hear of events with recurring tasks.
+// Components that report events with recurring tasks to analytics.
 namespace Tarrowby {
 
-// Of the event as a whole: how many of its tasks are over.
+// Reports the event as a whole: how many of its tasks are over.
 class RecurringTaskEventQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &) const override { return eventId; }
@@ -18,7 +18,7 @@ private:
     std::string eventId;
 };
 
-// Of its task, by the name of the one that is played now.
+// Reports the event's present task, by the task's own name.
 class RecurringTaskQuestTracking : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
@@ -30,7 +30,7 @@ private:
     std::string eventTaskId;
 };
 
-// Of a milestone.
+// Reports a milestone.
 class RecurringTaskRewardQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
@@ -41,7 +41,7 @@ public:
 
 private:
     std::string eventId;
-    // The name of a variable.
+    // The name of the variable with the tickets that the milestone takes.
     std::string requiredQuantityId = "ticketsNeeded";
 };
 

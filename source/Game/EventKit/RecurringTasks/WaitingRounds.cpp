@@ -8,7 +8,8 @@
 
 namespace Tarrowby {
 
-// On a badge: how many rounds of a show the player has earned and put off. Hidden without any, and for other events.
+// Shows on a badge how many rounds of a game show the player has earned and put off. Hidden if there are none, and for
+// other events.
 class WaitingRounds final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &model) override { task = dynamic_cast<RecurringTaskBonusQuestModel *>(model); }

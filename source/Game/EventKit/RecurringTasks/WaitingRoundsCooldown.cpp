@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Leaves the player alone while rounds of a show wait that he has put off, until he has won another one.
+// A cooldown that only counts while the player has put off rounds of a game show, and ends when he wins another round.
 class WaitingRoundsCooldown final : public TimeboxCooldown {
 public:
     static void Describe(TypeDescription<WaitingRoundsCooldown> type) {
@@ -34,7 +34,7 @@ private:
                TimeboxCooldown::CheckTimebox(eventState);
     }
 
-    // Of the task.
+    // The class of the show's task.
     Norvex::ModelKind eventTypeName;
 };
 DESCRIBED_TYPE(WaitingRoundsCooldown, "Tarrowby.WaitingRoundsCooldown")

@@ -2,12 +2,12 @@
 
 #include "Foundation/Conversion.h"
 
-// Where a leaderboard of simulated rivals, here called bots, gets its settings, and where it keeps how they stand. An
-// event is these itself, and stores the values as it likes. Reading gives the default for what is missing or doesn't
-// convert: BotConfigData<int32_t>(0, "floorLevels", 5).
+// Interfaces through which a leaderboard of simulated rivals, here called bots, reads its settings and stores its
+// state. The event implements them, and stores the values as it likes. A value that is missing or doesn't convert reads
+// as the default: BotConfigData<int32_t>(0, "floorLevels", 5).
 namespace Tarrowby {
 
-// By the place in the configuration.
+// Settings by the bot's index in the configuration.
 class IBotConfig {
 public:
     virtual ~IBotConfig() = default;
@@ -18,7 +18,7 @@ public:
     }
 };
 
-// By the bot's place in the leaderboard.
+// Values by the bot's index in the leaderboard.
 class IBotState {
 public:
     virtual ~IBotState() = default;

@@ -8,11 +8,12 @@
 // A leaderboard of simulated rivals. Times are Unix seconds, ranks count from 1.
 namespace Tarrowby {
 
-// What a leaderboard is told at each update, by name. Keys that are missing read as 0, the limit as none.
+// The keys of the data that a leaderboard gets at each update. A missing value counts as 0, a missing limit as no
+// limit.
 struct LeaderboardUpdateKeys {
-    // The leaderboard finds out by itself, unless it is told.
+    // If missing, the leaderboard finds it out by itself.
     static constexpr std::string_view TIME_SINCE_LAST_UPDATE = "timeSinceLastUpdate";
-    // Whoever has this score has finished. Without it all have.
+    // The score at which the player or a bot has finished. If missing, all have finished.
     static constexpr std::string_view GOAL = "goal";
     static constexpr std::string_view PLAYER_SCORE = "playerScore";
     static constexpr std::string_view PLAYER_SCORE_DELTA = "playerScoreDelta";
@@ -29,16 +30,17 @@ public:
 class ILeaderboardBot : public ILeaderboardEntity {
 public:
     virtual bool Completed(int32_t goal) const = 0;
-    // 0 until it has reached the goal.
+    // 0 until the bot has reached the goal.
     virtual int64_t CompletionTimestamp() const = 0;
-    // At the start of a race, and when one is loaded again. All of these outlive the bot.
+    // Called at the start of a race; InitializeFromState is called when a stored race is loaded. All arguments outlive
+    // the bot.
     virtual void InitializeFromConfig(const IBotConfig &config, IBotState &state,
                                       const ILeaderboardConfig &leaderboardConfig, int32_t configIndex,
                                       int32_t stateIndex) = 0;
     virtual void InitializeFromState(IBotState &state, const ILeaderboardConfig &leaderboardConfig,
                                      int32_t stateIndex) = 0;
     virtual void MakeProgress(const Dictionary &updateData) = 0;
-    // The player has begun to play anew.
+    // Called when the player has begun a new session.
     virtual void OnNewSessionDataEvent() {}
     // For tools.
     virtual std::string GetStateString() const = 0;
@@ -47,7 +49,7 @@ public:
 class ILeaderboardSimulator {
 public:
     using Bots = std::vector<std::shared_ptr<ILeaderboardBot>>;
-    // LeaderboardOrder: among equals the player comes first, then the bots in their order.
+    // LeaderboardOrder: among equal scores the player comes first, then the bots in their order.
     enum class LeaderboardTieBreakRule : int32_t { None, LeaderboardOrder };
 
     virtual ~ILeaderboardSimulator() = default;
@@ -56,10 +58,11 @@ public:
     virtual int32_t NumBots() const = 0;
     virtual bool Initialized() const = 0;
 
-    // With a reset a new race begins; else the one that is stored goes on. What it is given outlives it.
+    // With reset a new race begins; otherwise the stored one goes on. All arguments outlive the simulator.
     virtual void Initialize(const ILeaderboardConfig &config, ILeaderboardState &state, const IBotConfig &botConfig,
                             IBotState &botState, bool reset) = 0;
-    // The same from one object that is all of these, or from one for the settings and one for the state.
+    // For one object that is all four of these. The function below takes one object for the settings and one for the
+    // state.
     template <typename T>
     void Initialize(T &dataProvider, bool reset) {
         Initialize(dataProvider, dataProvider, dataProvider, dataProvider, reset);
@@ -69,16 +72,16 @@ public:
         Initialize(configProvider, stateProvider, configProvider, stateProvider, reset);
     }
     virtual void ResetLeaderboard() = 0;
-    // The race is over.
+    // Called when the race is over.
     virtual void Clear() = 0;
 
-    // See LeaderboardUpdateKeys.
+    // The keys are those of LeaderboardUpdateKeys.
     virtual void UpdateLeaderboard(const Dictionary &updateData) = 0;
     virtual void OnNewSessionDataEvent() = 0;
 
     virtual int32_t GetPlayerRank(float playerScore, int32_t goal, LeaderboardTieBreakRule tieBreakRule,
                                   int64_t playerCompletionTimestamp) const = 0;
-    // In the order of the bots.
+    // The ranks of the bots, in the order of GetBots.
     virtual std::vector<int32_t> GetBotRanks(float playerScore, int32_t goal, LeaderboardTieBreakRule tieBreakRule,
                                              int64_t playerCompletionTimestamp) const = 0;
 };

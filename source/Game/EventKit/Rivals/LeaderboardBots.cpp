@@ -107,7 +107,7 @@ void PlayerShadowLeaderboardBot::DebugSetPointsPerSecond(float pace) {
     SetStateData("millisecondsPerPoint", int32_t(std::min<double>(milliseconds, std::numeric_limits<int32_t>::max())));
 }
 
-// The most wins first, and of as many the shortest.
+// Returns the player's sessions: those with the most wins first, and the shorter one of two with equal wins.
 static std::vector<SessionStats> BestSessions() {
     const ServiceRef<User> user;
     const auto *data = user ? user->GetComponent<SessionData>() : nullptr;

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of the bots of a LeaderboardSimulator. All that a bot knows lies in the event's state, so that the race goes
-// on after a restart; the score in hundredths.
+// The base of the bots of a LeaderboardSimulator. A bot keeps all its values in the event's state, so that the race
+// goes on after a restart. The score is stored in hundredths.
 class AbstractLeaderboardBot : public ILeaderboardBot {
 public:
     static constexpr int32_t scoreResolution = 100;
@@ -52,7 +52,7 @@ private:
     float score = 0;
 };
 
-// Stands at the start, in place of a kind of bot that the game doesn't know.
+// A bot that stays at the start, used if the game doesn't know the bot's kind.
 class FallbackLeaderboardBot final : public AbstractLeaderboardBot {
 public:
     std::string GetStateString() const override { return "{Type: fallbackBot}"; }
@@ -61,11 +61,11 @@ private:
     void MakeProgressInternal(const Dictionary &) override {}
 };
 
-// Plays as the player has played in one of his last sessions: at that pace, and no longer than that session was. Then
-// it stands until he begins to play anew. When it has got too far ahead by then, it waits for him.
+// A bot that plays as the player has played in one of his last sessions: at the same pace, and for no longer. Then it
+// stops until he begins a new session. If it is too far ahead by then, it waits for him.
 //
-// Settings: "sessionOffset" (0 for his best session), and the pace that is the least, "floorLevels" wins in
-// "floorSeconds". The leaderboard's "shadowBotCeil" says how far ahead is too far.
+// Settings: "sessionOffset" (0 for his best session), and the slowest pace, as "floorLevels" wins in "floorSeconds".
+// The leaderboard's "shadowBotCeil" is the number of points that is too far ahead.
 class PlayerShadowLeaderboardBot final : public AbstractLeaderboardBot {
 public:
     void InitializeFromConfig(const IBotConfig &config, IBotState &state, const ILeaderboardConfig &leaderboardConfig,
@@ -78,10 +78,10 @@ public:
     int32_t SessionIndex() const { return GetStateData<int32_t>("sessionOffset", 0); }
     int32_t FloorLevelsCompleted() const { return GetStateData<int32_t>("floorLevels", 0); }
     int32_t FloorTimeSeconds() const { return GetStateData<int32_t>("floorSeconds", 1800); }
-    // 0 for one that stands.
+    // 0 for a bot that stands still.
     float PointsPerSecond() const { return MillisecondsPerPoint() > 0 ? 1000.f / float(MillisecondsPerPoint()) : 0; }
     int64_t SecondsLeft() const { return GetStateData<int64_t>("secondsLeft", 0); }
-    // It waits for the player.
+    // Whether the bot waits for the player.
     bool CeilingActive() const { return GetStateData<bool>("ceilActive", false); }
 
     // --- For testers ---
@@ -98,7 +98,7 @@ private:
     float Ceiling() const { return float(LeaderboardConfig().LeaderboardConfigData<int32_t>("shadowBotCeil", 5)); }
     void SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft);
 
-    // His sessions may have changed. Not kept.
+    // Whether to take the pace from the player's sessions again, since they may have changed. Not saved.
     bool shouldFastForward = false;
 };
 

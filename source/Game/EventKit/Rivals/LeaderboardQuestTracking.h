@@ -5,17 +5,17 @@
 
 namespace Tarrowby {
 
-// Tells analytics of quests that rank the player among others: where he stands, and how far the next ones are.
+// Reports quests that rank the player among others to analytics, with his place and his distance from others.
 class LeaderboardQuestTracking : public BaseQuestTracking {
 public:
     std::string EventCategory() const override { return "pvp"; }
     std::optional<int32_t> GetLeaderboardScore(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetLeaderboardPosition(Norvex::IEventModel &model) const override;
-    // In points. 0 for the first.
+    // In points; 0 if the player is the first.
     std::optional<int32_t> GetDistanceFromTop(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetDistanceFromNext(Norvex::IEventModel &model) const override;
     std::string GetLeaderboardId(Norvex::IEventModel &) const override { return "LeaderboardSimulator"; }
-    // By their places.
+    // Ordered by place.
     std::vector<Details> GetLeaderboardDetail(Norvex::IEventModel &model) const override;
 
     static void Describe(TypeDescription<LeaderboardQuestTracking> type);
@@ -24,7 +24,7 @@ protected:
     using Entities = std::vector<std::shared_ptr<ILeaderboardEntity>>;
 
     virtual std::string LeaderboardEntityName(int32_t index) const { return "bot" + ToText(index + 1); }
-    // The others with their ranks, in the same order.
+    // The other participants. The function below returns their ranks in the same order.
     virtual Entities NonPlayerLeaderboardEntities(Norvex::IEventModel &model) const = 0;
     virtual std::vector<int32_t> NonPlayerLeaderboardRanks(Norvex::IEventModel &model) const = 0;
     virtual int32_t LeaderboardPlayerRank(Norvex::IEventModel &model) const = 0;

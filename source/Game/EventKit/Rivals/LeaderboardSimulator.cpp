@@ -104,7 +104,7 @@ struct LeaderboardSimulator::Participant {
     bool completed;
     float score;
     int64_t completionTime;
-    // -1 for the player.
+    // The index of the bot; -1 for the player.
     int32_t position;
 
     bool IsAheadOf(const Participant &other, LeaderboardTieBreakRule rule) const {
@@ -121,7 +121,7 @@ struct LeaderboardSimulator::Participant {
     }
 };
 
-// The player comes first.
+// Returns the player and all bots, in this order.
 std::vector<LeaderboardSimulator::Participant> LeaderboardSimulator::ParticipantsWith(const Participant &player,
                                                                                       int32_t goal) const {
     std::vector<Participant> all{player};

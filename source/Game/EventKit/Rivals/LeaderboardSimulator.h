@@ -4,11 +4,12 @@
 
 namespace Tarrowby {
 
-// Keeps its bots in the event's state, and lets them go on by the time that has passed and by how the player stands.
-// Each has its kind in its settings: "botType": "playerShadowBot". Their order is drawn anew for each race, and decides
-// among equals.
+// Keeps the bots in the event's state. At each update they progress by the time that has passed and by the player's
+// score. The settings of a bot name its kind: "botType": "playerShadowBot". The order of the bots is drawn anew for
+// each race, and decides among equal scores.
 //
-// An event updates it after each level, at each look at the race, and when the player has begun to play anew.
+// An event updates the leaderboard after each level, whenever the player looks at the race, and when he has begun a new
+// session.
 class LeaderboardSimulator final : public ILeaderboardSimulator {
 public:
     int64_t LastUpdatedAt() const override;

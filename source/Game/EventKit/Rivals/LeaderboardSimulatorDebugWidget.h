@@ -9,26 +9,26 @@ class IQuestModel;
 
 namespace Tarrowby {
 
-// A tool of the canvas for a race against simulated rivals: how they stand, and how they will after some time.
+// A testers' tool for a race against simulated rivals. It shows their scores, and can have time pass for them.
 class LeaderboardSimulatorDebugWidget : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) final;
-    // For other tools, when they have changed the race.
+    // Called by other tools when they have changed the race.
     void UpdateView() const;
 
-    // A button has changed the leaderboard.
+    // Raised when a button has changed the leaderboard.
     Signal<LeaderboardSimulatorDebugWidget> onLeaderboardUpdate;
 
     static void Describe(TypeDescription<LeaderboardSimulatorDebugWidget> type);
 
 protected:
-    // None while there is no such race; then only HeaderTextQuestNotFound is asked.
+    // Null while there is no such race; then only HeaderTextQuestNotFound is called.
     virtual const Norvex::IQuestModel *QuestModel() const = 0;
     virtual std::string HeaderTextQuestNotFound() const = 0;
     virtual std::string HeaderText() const = 0;
     virtual void UpdateLeaderboard() const = 0;
     virtual const ILeaderboardSimulator::Bots &GetLeaderboardBots() const = 0;
-    // From 1.
+    // Counted from 1.
     virtual int32_t PlayerLeaderboardRank() const = 0;
     virtual int32_t Goal() const = 0;
     // In Unix seconds.
@@ -36,7 +36,7 @@ protected:
 
 private:
     bool HasBegun() const;
-    // None where there is no such bot.
+    // Null if there is no such bot.
     ILeaderboardBot *BotAt(size_t index) const;
     void AddBots(const DebugForm &part) const;
     void AddBot(const DebugForm &part, size_t index) const;

@@ -9,10 +9,11 @@
 
 namespace Tarrowby {
 
-// A rival that goes on by the time that passes and by the player's points. Its event keeps the score.
+// A simulated rival whose score grows with the time that passes and with the player's points. Its event stores the
+// score.
 class ParameterizedLeaderboardBot {
 public:
-    // By what each step is multiplied: something between these.
+    // The limits of the random numbers by which each gain is multiplied.
     struct BotProgressMultipliersMinMaxRange {
         float minPointsPerSecondMultiplier = 0;
         float maxPointsPerSecondMultiplier = 0;
@@ -22,16 +23,16 @@ public:
         static void Describe(TypeDescription<BotProgressMultipliersMinMaxRange> type);
     };
     struct BotParams {
-        // How hard it is to beat.
+        // How hard the bot is to beat.
         float pointsMultiplier = 0;
     };
     // The chances are in percent.
     struct PlayerMultipliers {
         float PointsPerSecondElapsed = 0;
         float PointsPerPlayerPoint = 0;
-        // That a point of the player counts for the bot.
+        // The chance that a point of the player also adds to the score of the bot.
         int32_t PlayerPointAccumulationChance = 0;
-        // For kinds of bots that can lose what they have.
+        // The chance that the bot loses points, for kinds of bots that can.
         int32_t ProgressLossChance = 0;
 
         std::string ToString() const;
@@ -39,7 +40,8 @@ public:
 
     virtual ~ParameterizedLeaderboardBot() = default;
 
-    // The seconds since the last step. Returns the new score.
+    // Has the bot score for timeElapsed seconds, and for the points that the player has added. Returns the bot's new
+    // score.
     virtual float MakeProgress(int64_t timeElapsed, int32_t pointsAdded, int32_t maxPossibleScore);
 
     float CurrentScore() const { return currentScore; }
@@ -64,7 +66,7 @@ private:
     float currentScore = 0;
 };
 
-// A designers' asset with such rivals, whom it forgets with the program.
+// An asset with simulated rivals. They are not saved.
 template <std::derived_from<ParameterizedLeaderboardBot> TBot>
 class ParameterizedLeaderboardSimulator : public DataAsset {
 public:
@@ -72,7 +74,7 @@ public:
     using PlayerMultipliers = ParameterizedLeaderboardBot::PlayerMultipliers;
     using Setups = std::vector<std::pair<PlayerMultipliers, float>>;
 
-    // A bot for each entry, with that score.
+    // Makes a bot for each entry, with its score.
     virtual void SetupLeaderboard(const Setups &setups) {
         CreateLeaderboard(int32_t(setups.size()));
         for (size_t i = 0; i < setups.size(); ++i) {
@@ -94,7 +96,7 @@ public:
     }
     std::vector<TBot> &GetLeaderboard() { return bots; }
     const std::vector<TBot> &GetLeaderboard() const { return bots; }
-    // All scores to 0.
+    // Sets all scores to 0, or removes the bots.
     void ResetLeaderboard(bool removeBots) {
         for (TBot &bot : bots)
             bot.Reset();

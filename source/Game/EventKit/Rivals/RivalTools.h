@@ -6,15 +6,15 @@ namespace Norvex {
 class IEventModel;
 }
 
-// For tools of the canvas that show how an event stands.
+// Functions for testers' tools that show the state of an event.
 namespace Tarrowby {
 
-// Calls back when the tool is shown again, and while it is: after each check of all quests, and when the event has
-// changed its state or gone. While there is no event, any one counts.
+// Calls "redraw" when the tool is shown again and, while it is shown, after each check of all quests, and when the
+// event has changed its state or is gone. While there is no event, a change of any quest counts.
 void FollowQuest(const DebugForm &page, const std::function<const Norvex::IEventModel *()> &quest,
                  const Action &redraw);
 
-// A number that is shown in a format, such as "0.00".
+// Adds a number that is shown in a format, such as "0.00".
 template <typename T, typename Read, typename Write>
 void AddFormattedNumber(const DebugFormOf<T> &rival, std::string_view caption, std::string_view format, Read read,
                         Write write, const DebugRowOptions &options = {}) {

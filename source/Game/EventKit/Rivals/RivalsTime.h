@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// By which simulated rivals go on. Until the servers have told it they only answer the player's own wins, since a clock
-// that is wrong would let them win; then they catch up.
+// The time by which simulated rivals progress. Until the servers have told the time, the rivals only react to the
+// player's own wins, since a wrong clock would let them win. Afterwards they catch up.
 struct RivalsTime {
     // In Unix time; 0 while it isn't known.
     static int64_t Now() { return ServersTime::IsKnown() ? Norvex::TimeFormat::NowCached() : 0; }
-    // In seconds. Those who set out while it wasn't known begin now.
+    // The seconds since the last update. 0 if the time wasn't known then.
     static int64_t Since(int64_t lastUpdate) { return lastUpdate == 0 ? 0 : std::max<int64_t>(0, Now() - lastUpdate); }
 };
 

@@ -4,10 +4,10 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 
-// How the bar flies out of a badge: on states of the badge's animator.
+// Behaviours for the states of a badge's animator in which the bar of a streak flies out of the badge.
 namespace Tarrowby {
 
-// The bar and its streak; none where the animator's object has no such bar.
+// The bar and its streak; null if the animator's object has no such bar.
 struct FlyingBar {
     explicit FlyingBar(const Animator &animator)
         : owner(animator.GetComponent<IStandardizedMultiplierProgressionBar>()) {

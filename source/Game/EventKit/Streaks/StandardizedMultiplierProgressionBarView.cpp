@@ -18,7 +18,7 @@ namespace Tarrowby {
 using BarView = StandardizedMultiplierProgressionBarView;
 using StreakNode = StandardizedMultiplierStreakNode;
 
-// --- A tier ---
+// --- A tier's node ---
 
 void StreakNode::Initialize(const std::string &newWinStreakKey, int32_t multiplier) {
     winStreakKey = newWinStreakKey;
@@ -90,7 +90,7 @@ float BarView::AnimateProgressBarFillRoutine(float startFill) {
     Show();
     const float target = multiplierWinStreakProgressCoordinator->GetFillTarget();
     if (target - startFill >= 0.001f && !IsActiveAndEnabled()) {
-        // A popup that is opened again is filled before it appears.
+        // A popup that is opened again is set up before it appears, so the bar fills once it is visible.
         SetSlicedFillImageFillAmount(startFill);
         Norvex::Services::Async()->StartRoutine(FillOnceSeen(this, startFill));
     } else if (target - startFill >= 0.001f) {
@@ -130,7 +130,7 @@ void BarView::HighlightNextWinStreakKeyRed() const {
         node->ShowRed();
 }
 
-// --- The warning ---
+// --- The warning of a loss ---
 
 void BarView::AnimatePossibleProgressionLoss() {
     StopPossibleProgressionLoss();
@@ -142,7 +142,7 @@ void BarView::StopPossibleProgressionLoss() { std::exchange(possibleProgressionL
 Routine BarView::WarnOfLoss() {
     const float initialFill = multiplierWinStreakProgressCoordinator->GetFillTarget();
     SetSlicedFillImageFillAmount(0);
-    // From the tier that is reached down to the lowest.
+    // The tiers, from the one that is reached down to the lowest.
     std::vector<Ref<StreakNode>> falling;
     for (const Ref<StreakNode> &node : instantiatedStreakNodes | std::views::reverse) {
         node->DisableAnimator();

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 class MultiplierWinStreakProgressCoordinator;
 
-// A tier of the bar: "x3".
+// A tier of the bar, with its multiplier, such as "x3".
 class StandardizedMultiplierStreakNode final : public Component {
 public:
     void Initialize(const std::string &winStreakKey, int32_t multiplier);
@@ -47,7 +47,7 @@ private:
 };
 
 // Shows how far a streak of wins has come, and by what it multiplies an event's score: a bar with a node for each tier.
-// Whoever shows it remembers up to where the player has seen it, so that only what is new is animated.
+// The bar's owner keeps the fill that the player has seen last, so that only new progress is animated.
 class StandardizedMultiplierProgressionBarView final : public Component {
 public:
     // Makes the nodes.
@@ -57,16 +57,16 @@ public:
     void Hide() const { SetAlpha(0); }
     void SetSlicedFillImageFillAmount(float amount) const;
 
-    // From that part of the bar to where the streak stands, which it returns. Then the tier that is reached comes
-    // alive.
+    // Fills the bar from startFill to the streak's present fill, which it returns. Then it plays the animation of the
+    // tier that was reached.
     float AnimateProgressBarFillRoutine(float startFill);
-    // All at once, for the event's main popup and for its info popup.
+    // These initialise the bar and show the streak in it: for the event's main popup, and for its info popup.
     void InitializeAndAnimateMep(MultiplierWinStreakProgressCoordinator &coordinator);
     void InitializeAndAnimateInfo(MultiplierWinStreakProgressCoordinator &coordinator);
-    // What the next win would bring.
+    // Marks the tier that the next win would reach.
     void HighlightNextWinStreakKeyRed() const;
 
-    // Warns again and again that a loss would cost the streak, tier by tier.
+    // Shows in a loop how a loss would take the streak away, tier by tier.
     void AnimatePossibleProgressionLoss();
     void StopPossibleProgressionLoss();
 
@@ -91,12 +91,12 @@ private:
     Routine possibleProgressionLossRoutine;
 };
 
-// A badge with such a bar, which flies out by states of the badge's animator: these have the behaviours
+// A badge out of which such a bar flies. The states of the badge's animator have the behaviours
 // StandardizedMultiplierProgressionBar…Behavior.
 class IStandardizedMultiplierProgressionBar {
 public:
     virtual ~IStandardizedMultiplierProgressionBar() = default;
-    // Both may be none.
+    // Both may be null.
     virtual Tarrowby::MultiplierWinStreakProgressCoordinator *MultiplierWinStreakProgressCoordinator() const = 0;
     virtual Tarrowby::StandardizedMultiplierProgressionBarView *StandardizedMultiplierProgressionBarView() const = 0;
     virtual void AnimateProgressInBehaviorComplete() = 0;

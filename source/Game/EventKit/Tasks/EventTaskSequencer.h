@@ -9,11 +9,11 @@
 
 namespace Tarrowby {
 
-// What an event that is a row of tasks says of the present one.
+// An event that is a series of tasks. It tells the state of the present task.
 class ITaskEvent : public virtual IHasStateData {
 public:
     virtual bool EventComplete() const = 0;
-    // Winning the last task ends the row; else that one can be played again and again.
+    // Whether winning the last task ends the series; otherwise that task can be played again and again.
     virtual bool CompleteSequenceOnFinalTaskCompletion() const = 0;
     virtual bool Locked() const = 0;
     virtual bool PrerequisiteCompleted() const = 0;
@@ -22,18 +22,18 @@ public:
     virtual int32_t NumTasks() const = 0;
 };
 
-// Leads an event through its tasks, one after the other. It keeps nothing: where the player stands is in the event's
-// own state, under "task", "started" and "taskSequenceCompleted".
+// Leads an event through its tasks, one after the other. It stores nothing itself: the player's progress is in the
+// event's state, under "task", "started" and "taskSequenceCompleted".
 class EventTaskSequencer {
 public:
     using TaskState = EventTaskState;
     enum class TaskCompletionType : int32_t { None, Won, Lost, SequenceCompleted };
 
-    // The event outlives it.
+    // The event must outlive this.
     explicit EventTaskSequencer(ITaskEvent &taskModel) : taskModel(taskModel) {}
 
     int32_t TaskIndex() const { return taskModel.GetStateData<int32_t>(taskKey, 0); }
-    // Kept within the row.
+    // Clamps the value to the indices of the tasks.
     void SetTaskIndex(int32_t value);
     int32_t NumTasks() const { return taskModel.NumTasks(); }
     bool IsFinalTask() const { return TaskIndex() >= NumTasks() - 1; }
@@ -45,7 +45,7 @@ public:
 
     void Reset();
     void StartTask() { SetTaskStarted(true); }
-    // On to the next task after a win; after a loss the same one waits to be started again.
+    // Goes on to the next task after a win; after a loss the same one waits to be started again.
     TaskCompletionType CompleteTask();
 
 private:
@@ -56,14 +56,14 @@ private:
     ITaskEvent &taskModel;
 };
 
-// The task of the event with this id stands otherwise now.
+// Raised when the present task of the event with this id has changed its state.
 struct EventTaskSequencerStateChangeEvent : Norvex::GameEvent<EventTaskSequencerStateChangeEvent> {
     std::string Id;
     EventTaskSequencer::TaskState NewTaskState = EventTaskSequencer::TaskState::Invalid;
 };
 
 struct EventTaskSequencerUtils {
-    // What is set for a task, such as a picture or a colour. The last entry stands for all tasks after it.
+    // Returns the entry for a task, such as a picture or a colour. The last entry is also for all tasks after it.
     template <typename T>
     static T GetDataFromIndex(const std::vector<T> &data, int32_t index, const std::type_identity_t<T> &defaultValue) {
         return index < 0 || data.empty() ? defaultValue : data[std::min(size_t(index), data.size() - 1)];

@@ -19,7 +19,7 @@ bool EventTaskSequencerComponentMonitor::ShouldAbort() {
     return ++callCountThisFrame > MaxCallsPerFrame;
 }
 
-// One state
+// --- A single state ---
 
 bool EventTaskSequencerState::ValidatorsForStateData::Passes(const IEventTaskSequencerData *data) const {
     const auto judges = [data](bool answer) {
@@ -42,7 +42,7 @@ EventTaskState EventTaskSequencerState::CalculateNewState(const IEventTaskSequen
     return passing == validatorsForStateDatas.end() ? taskState : passing->taskStateToSwitchTo;
 }
 
-// The machine
+// --- The state machine ---
 
 void EventTaskStateMachine::Begin(const IEventTaskSequencerData *data, ChangedStateCallback changedState,
                                   Action abort) {
@@ -72,7 +72,7 @@ void EventTaskStateMachine::CalculateState(const IEventTaskSequencerData *data, 
         Services::GetLogger(Type::OfObject(*this))
             .Error("High frequency of CalculateState calls detected, potential recursive loop with data: {0}",
                    TextOf(data));
-        // Before the owner hears of it: he may ask once more.
+        // Set before the callback, in which the owner may call this function again.
         aborted = true;
         return cachedAbortCallback();
     }
@@ -87,12 +87,12 @@ void EventTaskStateMachine::CalculateState(const IEventTaskSequencerData *data, 
     if (newState == cachedCurrentTaskState && !forceCallback)
         return;
     cachedCurrentTaskState = newState;
-    // The owner may clean up within the call.
+    // A copy, since the owner may clean up within the call.
     const ChangedStateCallback changedState = cachedChangedStateCallback;
     changedState(newState);
 }
 
-// Texts for the log
+// --- Texts for the log ---
 
 std::string StringifyEventTaskData(const IEventTaskSequencerData *data) {
     const Dictionary values = data ? data->SequencerData() : nullptr;

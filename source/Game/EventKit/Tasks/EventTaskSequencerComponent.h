@@ -9,12 +9,12 @@
 
 namespace Tarrowby {
 
-// Tells a state machine that runs in circles: too many steps within one frame.
+// Detects a state machine that runs in circles, by too many steps within one frame.
 class EventTaskSequencerComponentMonitor {
 public:
     static constexpr int32_t MaxCallsPerFrame = 50;
 
-    // Counts this step, too.
+    // Counts a step, and returns whether there were too many in this frame.
     bool ShouldAbort();
 
 private:
@@ -22,7 +22,8 @@ private:
     int32_t callCountThisFrame = 0;
 };
 
-// Where a task may go from one of its states: to that of the first group whose validators pass.
+// A state of a task, and the states that can follow. The task changes to the state of the first group whose validators
+// pass.
 class EventTaskSequencerState {
 public:
     enum class MultiValidatorOperationMode : int32_t { AND, OR };
@@ -32,13 +33,13 @@ public:
         MultiValidatorOperationMode multiValidatorOperationMode = MultiValidatorOperationMode::AND;
         EventTaskState taskStateToSwitchTo = EventTaskState::Invalid;
 
-        // Validators for other data are passed over.
+        // Ignores validators that are for another class of data.
         bool Passes(const IEventTaskSequencerData *data) const;
         static void Describe(TypeDescription<ValidatorsForStateData> type);
     };
 
     EventTaskState TaskState() const { return taskState; }
-    // Its own, if nothing passes.
+    // Returns the present state if no group passes.
     EventTaskState CalculateNewState(const IEventTaskSequencerData *data) const;
 
     static void Describe(TypeDescription<EventTaskSequencerState> type);
@@ -54,17 +55,17 @@ public:
     using ChangedStateCallback = Delegate<void(EventTaskState)>;
 
     virtual ~IEventTaskSequencerComponent() = default;
-    // The first callback hears of the present state at once, and then of each change.
+    // Calls changedStateCallback at once with the present state, and then at each change.
     virtual void InitializeSequencer(const TData *data, ChangedStateCallback changedStateCallback,
                                      Action abortCallback) = 0;
-    // Goes on by one state at most.
+    // Changes the state no more than once.
     virtual void UpdateSequencer(const TData *data) = 0;
     virtual void CleanupSequencer() = 0;
     // For the log.
     virtual std::string StringifySequencerData(const TData *data) const = 0;
 };
 
-// The machine itself, whatever its data is.
+// The part of the state machine that doesn't depend on the class of its data.
 class EventTaskStateMachine : public DataAsset {
 public:
     static void Describe(TypeDescription<EventTaskStateMachine> type);
@@ -76,14 +77,15 @@ protected:
     void CalculateState(const IEventTaskSequencerData *data, bool forceCallback);
     void Clean();
     virtual std::string TextOf(const IEventTaskSequencerData *data) const = 0;
-    // Of its data, for the log.
+    // The type of its data, for the log.
     virtual const Type &DataType() const = 0;
     EventTaskState CachedCurrentTaskState() const { return cachedCurrentTaskState; }
 
 private:
     const EventTaskSequencerState *Transition(EventTaskState state);
 
-    // One for each state, also for "Invalid", in which it begins. The last one counts.
+    // One entry for each state, also for "Invalid", in which the machine begins. If a state has several entries, the
+    // last one counts.
     std::vector<EventTaskSequencerState> eventTaskSequencerStates;
 
     std::map<EventTaskState, const EventTaskSequencerState *> transitions;
@@ -94,8 +96,8 @@ private:
     EventTaskSequencerComponentMonitor eventTaskSequencerComponentMonitor;
 };
 
-// A component that leads an event's tasks from state to state, as designers have drawn it. The event gives it its data
-// and asks it to go on. One that runs in circles is stopped for good.
+// A component that changes the state of an event's tasks by rules that designers set. The event gives it the data, and
+// calls UpdateSequencer when a change may be due. A machine that runs in circles is stopped for good.
 template <typename TData>
 class BaseEventTaskSequencerComponent : public EventTaskStateMachine, public IEventTaskSequencerComponent<TData> {
 public:
@@ -116,7 +118,7 @@ protected:
     const Type &DataType() const override { return Type::Of<TData>(); }
 };
 
-// The named values as JSON.
+// Returns the data's named values as JSON.
 std::string StringifyEventTaskData(const IEventTaskSequencerData *data);
 
 template <typename TData>

@@ -17,7 +17,7 @@ bool BooleanDataEventTaskSequencerValidator::IsValid(const IEventTaskSequencerDa
     return value && TryConvert<bool>(*value).value_or(false) == requiredValue;
 }
 
-// Windows
+// --- Time windows ---
 
 int64_t Helper::GetRemaining(int64_t startedVal, int64_t durationVal, int64_t currentVal) {
     return std::max<int64_t>(0, startedVal + durationVal - currentVal);
@@ -50,7 +50,7 @@ int64_t OptInEventTaskSequencerValidator::CalculateRemaining(const IOptInEventTa
     case RemainingType::OptIn:
         return Helper::GetRemaining(data.CurrentOptInStartedVal(), data.OptInVal(), now);
     case RemainingType::Task:
-        // Nothing that is under way is lost by a clock that may be wrong.
+        // A clock that may be wrong must not end a task that is under way.
         return data.CurrentTaskStartedVal() > 0 && !ServersTime::IsKnown()
                    ? 1
                    : Helper::GetRemaining(data.CurrentTaskStartedVal(), data.TaskVal(), now);

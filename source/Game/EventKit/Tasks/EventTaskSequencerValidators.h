@@ -12,14 +12,14 @@ template <typename TData>
 class IEventTaskSequencerValidator {
 public:
     virtual ~IEventTaskSequencerValidator() = default;
-    // None is never valid.
+    // Null is never valid.
     virtual bool IsValid(const TData *data) const = 0;
 };
 
 // A designers' condition for changing from one state of a task to another.
 class EventTaskSequencerValidator : public DataAsset {
 public:
-    // None for data of another kind than it looks at.
+    // nullopt if the data isn't of the class that this validator is for.
     virtual std::optional<bool> Judge(const IEventTaskSequencerData *data) const = 0;
 
     static void Describe(TypeDescription<EventTaskSequencerValidator> type);
@@ -34,7 +34,7 @@ public:
     }
 };
 
-// A flag among the named values.
+// Checks a flag among the data's named values.
 class BooleanDataEventTaskSequencerValidator final : public EventTaskSequencerValidatorOf<IEventTaskSequencerData> {
 public:
     bool IsValid(const IEventTaskSequencerData *data) const override;
@@ -51,18 +51,18 @@ public:
 
     // Never negative.
     static int64_t GetRemaining(int64_t startedVal, int64_t durationVal, int64_t currentVal);
-    // Negative once it may start.
+    // Negative once the player may join again.
     static int64_t GetTillNextOptInRemaining(int64_t previousOptInEndWonVal, int64_t currentVal) {
         return previousOptInEndWonVal - currentVal;
     }
-    // The first that holds the value, or none.
+    // The first range that holds the value, or nullopt.
     static std::optional<Range> ActiveSuppression(const std::vector<Range> &ranges, int64_t currentVal);
-    // (0, 0) where none is active.
+    // Sets "range" to the first active one, or to (0, 0) if none is active.
     static bool SuppressionIsActive(const std::vector<Range> &ranges, int64_t currentVal, Range &range);
     static int64_t GetSuppressionRemaining(const std::vector<Range> &ranges, int64_t currentVal);
 };
 
-// Whether any of a window is left.
+// Checks whether one of the player's windows, such as that for joining, still has time left.
 class OptInEventTaskSequencerValidator : public EventTaskSequencerValidatorOf<IOptInEventTaskSequencerData> {
 public:
     enum class RemainingType : int32_t { OptIn, Task, Locked, TillNext, Suppression };
@@ -74,7 +74,7 @@ public:
     static void Describe(TypeDescription<OptInEventTaskSequencerValidator> type);
 
 protected:
-    // Now.
+    // The present value in the windows' unit, such as the time.
     virtual int64_t GetCurrentValueForRemaining() const = 0;
 
 private:
@@ -82,7 +82,7 @@ private:
     bool hasRemaining = false;
 };
 
-// For windows of time.
+// For windows whose limits are times: compares them with the current time.
 class TimeOptInEventTaskSequencerValidator final : public OptInEventTaskSequencerValidator {
 public:
     static void Describe(TypeDescription<TimeOptInEventTaskSequencerValidator> type);

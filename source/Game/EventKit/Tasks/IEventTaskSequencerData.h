@@ -9,17 +9,18 @@
 
 namespace Tarrowby {
 
-// What an event tells the sequencer of its tasks. Each validator of a sequencer looks at one of these.
+// The base of the data that an event gives the sequencer of its tasks. Each validator of a sequencer uses one class of
+// data.
 
 class IEventTaskSequencerData {
 public:
     virtual ~IEventTaskSequencerData() = default;
-    // Values by name; may be none.
+    // Values by name; may be null.
     virtual Dictionary SequencerData() const = 0;
 };
 
-// Windows in which the player may join, then has to do the task, and then has to wait: how long each is, and when the
-// present one began. All in milliseconds.
+// The data of an event with windows: in one the player may join, in the next he has to do the task, and in the last he
+// has to wait. Each has a length and the time when it began last, all in milliseconds.
 class IOptInEventTaskSequencerData : public virtual IEventTaskSequencerData {
 public:
     using Range = std::pair<int64_t, int64_t>;
@@ -30,9 +31,9 @@ public:
     virtual int64_t CurrentOptInStartedVal() const = 0;
     virtual int64_t CurrentTaskStartedVal() const = 0;
     virtual int64_t CurrentLockedStartedVal() const = 0;
-    // After a won task the player may join again from here on.
+    // The time from which on the player may join again after a won task.
     virtual int64_t OptInEndWonVal() const = 0;
-    // When the player may not join, from start to end, both included.
+    // The times in which the player may not join, from start to end, both included.
     virtual std::vector<Range> SuppressionRanges() const = 0;
 };
 
@@ -42,7 +43,7 @@ public:
     virtual int32_t WinStreakGoal() const = 0;
 };
 
-// A tier of the climb.
+// The data for a tier of the biscuit climb.
 class IBiscaneClimbEventTaskSequencerData : public IOptInEventTaskSequencerData,
                                             public IWinStreakEventTaskSequencerData {};
 

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The source of what one task of an event pays. Its id is that of the event with the number of the task.
+// The source of the rewards of one task. Its id is that of the event with the number of the task.
 class TaskRewardContext final : public Norvex::IRewardSource {
 public:
     TaskRewardContext(const Norvex::IRewardSource &event, std::string_view eventId, int32_t taskNumber);
@@ -20,7 +20,7 @@ public:
     std::optional<std::string> DisplayName() const override { return displayName; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
 
-    // Grants them one by one.
+    // Grants the rewards one by one.
     void Pay(const Norvex::RewardModels &rewards, int32_t seed);
 
 private:
@@ -28,9 +28,9 @@ private:
     std::optional<std::string> displayName;
 };
 
-// A standardized event that is a row of tasks, whether it is a quest or a user event (TBase). Designers list the tasks
-// under "tasks", each with values of its own, which TTaskData reads by name. A concrete event says when a task is won
-// or lost, what it pays, and what happens when one starts and when the next is prepared:
+// A standardized event that is a series of tasks, whether it is a quest or a user event (TBase). Designers list the
+// tasks under "tasks", each with values of its own, which TTaskData reads by name. A concrete event says when a task is
+// won or lost, what it pays, and what happens when one starts and when the next is prepared. Its popup calls:
 //
 //     StartTask()     the player begins the present task
 //     CompleteTask()  he claims what it has paid, and the next one waits for him
@@ -53,7 +53,7 @@ public:
         const List tasks = TaskList();
         return tasks ? int32_t(tasks.Count()) : 0;
     }
-    // None outside the list.
+    // nullopt if the list has no such index.
     std::optional<TTaskData> TaskDataObject(int32_t index) const {
         const List tasks = TaskList();
         if (index < 0 || !tasks || size_t(index) >= tasks.Count() || !tasks[size_t(index)].IsDictionary())
@@ -65,7 +65,7 @@ public:
         const std::optional<TTaskData> task = TaskDataObject(taskIndex);
         return task ? task->template GetData<T>(name, defaultValue) : defaultValue;
     }
-    // Of the present one.
+    // A value of the present task.
     template <typename T>
     T TaskData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
         return TaskData<T>(TaskIndex(), name, defaultValue);
@@ -76,14 +76,14 @@ public:
     }
     virtual Norvex::RewardModels TaskRewards(int32_t taskIndex, bool won, bool expandRewards) const = 0;
 
-    // --- Where the player stands ---
+    // --- The player's progress ---
 
     int32_t TaskIndex() const { return TaskSequencer.TaskIndex(); }
     void SetTaskIndex(int32_t value) { TaskSequencer.SetTaskIndex(value); }
     bool IsFinalTask() const { return TaskSequencer.IsFinalTask(); }
     EventTaskState TaskState() const { return TaskSequencer.State(); }
     bool TaskSequenceCompleted() const { return TaskSequencer.TaskSequenceCompleted(); }
-    // From 1 on.
+    // The number of the present task, counted from 1.
     virtual int32_t DisplayTaskNumber() const { return TaskIndex() + 1; }
     virtual int32_t AnalyticsTaskNumber() const { return DisplayTaskNumber(); }
     virtual std::string AnalyticsEventId() const { return this->Id(); }
@@ -94,7 +94,7 @@ public:
         return this->TimeLeft() < 1 || TaskSequenceCompleted() || this->IsTerminated();
     }
     Norvex::PlayerFacingStates CurrentState() const override;
-    // Something waits to be claimed.
+    // True while something waits to be claimed.
     bool HasTerminationBlockers() const override { return CurrentState() == Norvex::PlayerFacingStates::CLAIM; }
 
     bool MustPopOnActivate() const override {
@@ -108,7 +108,7 @@ public:
             this->SetPendingAutoPopOnEndState(false);
     }
 
-    // --- What happens to it ---
+    // --- Starting and completing ---
 
     void StartEvent() override {
         this->SetEventWasStarted(true);
@@ -126,8 +126,8 @@ public:
         OnStartTask();
         StartEvent();
     }
-    // The source of what was paid; none where nothing was, while the task is neither won nor lost, or where the disk
-    // takes nothing: then it stays to be claimed.
+    // Pays the present task, and prepares the next one. Returns the source of the rewards, or null if the task pays
+    // nothing, or is neither won nor lost. Also null if the disk takes nothing: then the task stays to be claimed.
     std::shared_ptr<TaskRewardContext> CompleteTask();
     void PrepareForNextTask(bool won) {
         ResetProgressTracking();
@@ -159,16 +159,16 @@ protected:
         this->SetActivationAutoPopReady(true);
     }
 
-    // --- What quests and user events do in their own ways ---
+    // --- Different for quests and for user events ---
 
-    // Analytics are told of the next progress, whatever it is.
+    // Makes sure that analytics get the next progress, whatever it is.
     virtual void ResetProgressTracking() = 0;
-    // Whether bundles are opened to see if a lost task pays anything.
+    // Whether bundles of rewards are opened to see if a lost task pays anything.
     virtual bool ExpandsRewardsOfLoss() const = 0;
     virtual void OnCompletingTask(bool won) {}
-    // Once the last task is paid.
+    // Called once the last task is paid.
     virtual void OnSequenceCompleted() {}
-    // Whether it may be noted as claimed.
+    // Pays the task's rewards. Returns whether the task may be noted as claimed.
     virtual bool PayTask(const Action &pay) {
         pay();
         return true;
@@ -185,7 +185,7 @@ Norvex::PlayerFacingStates StandardizedTasks<TBase, TTaskData>::CurrentState() c
     using enum Norvex::PlayerFacingStates;
     if (this->IsTerminated() || TaskSequenceCompleted())
         return END;
-    // What is still to be claimed outlasts the event; all else ends with it.
+    // Rewards that are still to be claimed outlast the event; all else ends with it.
     const EventTaskState state = TaskState();
     if (state == EventTaskState::Won)
         return CLAIM;

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of all events that run as long as a timebox does. Where it is put forward, and what comes before it, stands
-// in the timebox's data. One without a priority comes last.
+// The base of all events that run as long as a timebox. The timebox's data tells where the event is featured, and its
+// priority. An event without a priority comes last.
 class BaseTimeboxModel : public Norvex::AbstractTimeboxModel,
                          public IFeaturedEvent,
                          public Norvex::IPriority,
@@ -27,7 +27,7 @@ public:
     Dictionary ConfigTree() const override { return State() ? State()->Data() : Dictionary(); }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(Number(IS_FEATURED, 0)); }
-    // The others are the first unless the data says otherwise.
+    // The other priorities equal this one unless the data says otherwise.
     int32_t Priority() const override { return Number(PRIORITY, INT32_MAX); }
     int32_t MapBadgePriority() const override { return Number(MAP_BADGE_PRIORITY, Priority()); }
     int32_t WelcomeScreenPriority() const override { return Number(WELCOME_SCREEN_PRIORITY, Priority()); }
@@ -36,17 +36,17 @@ public:
     static void Describe(TypeDescription<BaseTimeboxModel> type);
 
 protected:
-    // Within Initialize. Derived classes call their base's.
+    // Called within Initialize. Subclasses call their base class's, too.
     virtual void InitializeServices() {}
     virtual void AddEventListeners();
     virtual void OnTimeboxEventUpdated(Norvex::TimeboxEventUpdatedEvent &event);
 
-    // Of the data; the default also without any.
+    // Returns a number in the timebox's data, or defaultValue.
     int32_t Number(std::string_view key, int32_t defaultValue) const;
 };
 
-// In the .cpp of a feature: the events of one timebox. They have a class of their own, by which badges, popups and
-// validators find them.
+// Defines a class for the events of one timebox, by which badges, popups and validators find them. For the .cpp file of
+// a feature.
 #define TIMEBOX_MODEL(Class, ...)                                                                                      \
     class Class final : public BaseTimeboxModel {                                                                      \
     public:                                                                                                            \

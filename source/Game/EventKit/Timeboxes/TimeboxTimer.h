@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Shows how long a timebox still runs. It also takes up one that begins later.
+// Shows how long a timebox still runs, also if the timebox begins later.
 class TimeboxTimer final : public Component {
 public:
     static void Describe(TypeDescription<TimeboxTimer> type);

@@ -7,15 +7,16 @@ namespace Tarrowby {
 
 class IBaseQuestModel;
 
-// A number in a quest's state that may go up and down, although stored numbers must only grow: it is the distance
-// between two of them, under the key with "Start" and with "End" behind it. Without a model nothing is stored.
+// Keeps a number that may go up and down in a quest's state, where stored numbers must only grow. So it stores two
+// numbers, whose difference is the value, under the key with "Start" and with "End" behind it. If the model is null,
+// nothing is stored.
 struct AlwaysIncreasingIntStateHelper {
     static int64_t Get(const IBaseQuestModel *model, std::string_view key, int64_t defaultStart = 0,
                        int64_t defaultEnd = 0);
-    // Raises one of the two, by no more than it must.
+    // Raises one of the two numbers, by no more than it must.
     static void Set(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t defaultStart = 0,
                     int64_t defaultEnd = 0);
-    // For values within these limits: both move on, past all that they have been.
+    // For values from "minimum" to "maximum": raises both numbers beyond all that they have been.
     static void SetFixedRange(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t minimum,
                               int64_t maximum, int64_t defaultStart = 0, int64_t defaultEnd = 0);
 

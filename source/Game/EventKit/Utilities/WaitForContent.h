@@ -6,14 +6,15 @@
 
 namespace Tarrowby {
 
-// Waits for what only content can bring about, such as an animator's state or the call of a clip. What never comes
-// would lock the game, so after ten seconds it goes on, with an error in the log that says what was missing.
+// Waits for something that depends on content, such as an animator's state or a call from a clip. If that never came,
+// the game would be stuck, so after ten seconds this goes on, with an error in the log that says what was missing.
 //
 //     const Delegate<bool()> isIdle(this, &Crown::IsIdle);
 //     co_await WaitForContent(isIdle, "the crown's state Idle");
 Routine WaitForContent(Delegate<bool()> hasCome, const char *what);
 
-// A call that content owes, such as that of a clip's end. Who waits for it goes on after ten seconds, with an error.
+// A callback that depends on content, such as the one at a clip's end. Came waits for the call, but goes on after ten
+// seconds, with an error in the log.
 //
 //     const OwedCall dance("grandfather's dance");
 //     grandfather->Dance(dance.Call());

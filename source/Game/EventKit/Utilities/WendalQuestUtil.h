@@ -8,11 +8,12 @@
 
 namespace Tarrowby {
 
-// What the debug menu tells of a quest.
+// Functions with which the debug menu describes a quest.
 struct WendalQuestUtil {
     static std::string_view GetQuestStateName(Norvex::QuestModelState state);
 
-    // In local time, with the rule read as UTC. None for a quest that does not recur, or has no such period.
+    // When the present period of a recurring quest began, in local time; the quest's rule counts as UTC. nullopt if the
+    // quest doesn't recur, or has no period now.
     static std::optional<DateTime> DebugGetCurrentRecurrencePeriodStartTime(const Norvex::IQuestModel &model);
     static std::optional<DateTime> DebugGetCurrentRecurrencePeriodEndTime(const Norvex::IQuestModel &model);
     static std::optional<DateTime> DebugGetNextRecurrencePeriodStartTime(const Norvex::IQuestModel &model);

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A group that binds with its canvas view, past other binders on the way.
+// A group of components that is bound by its canvas view, even if there are other binders between the two.
 class CanvasComponentContainer : public Norvex::BindableComponentContainer, public Norvex::IBindableCanvasComponent {
 public:
     void OnShowComplete() override {}
@@ -17,10 +17,11 @@ protected:
     Norvex::IComponentBinder *FindBinder() const override { return FindBinderOf<IBindableCanvasComponent>(); }
 };
 
-// Gives a rectangle the size of its layout once when it is bound. The layout rests the remaining time.
+// Gives a rectangle the size of its layout group, once each time that it is bound. At other times, the layout group is
+// switched off.
 class ContentSizeUpdater final : public Norvex::BindableCanvasComponent {
 public:
-    // Called once, when that is done.
+    // Called once, when the size has been set.
     Action OnLayoutUpdate;
 
     void Bind() override;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Shows its object while any of those who have registered with it want that, as a dot on the settings button.
+// Shows its object, such as a dot on the settings button, while any of the registered predicates is true.
 class ConditionalVisibilityController : public Component {
 public:
     using Predicate = Delegate<bool()>;
@@ -21,7 +21,7 @@ private:
     std::vector<Predicate> predicates;
 };
 
-// Its object goes with the next touch, wherever that is.
+// Hides its object at the next touch, wherever that is.
 class DisableOnClickAnywhere final : public Component {
 public:
     static void Describe(TypeDescription<DisableOnClickAnywhere> type);

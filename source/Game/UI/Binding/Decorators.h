@@ -5,14 +5,14 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 
-// Other pictures while a condition holds, as for a season or a feature.
+// Components that show other pictures while a condition holds, such as for a season or a feature.
 namespace Tarrowby {
 
 class DecoratorDefinition {
 public:
     virtual ~DecoratorDefinition() = default;
 
-    // Never without a validator. The contextual one comes first, and is asked without a context.
+    // False if there is no validator. The contextual validator has precedence, and is asked without a context.
     virtual bool CanShow() const;
     void Show() const;
 
@@ -28,7 +28,7 @@ private:
 
 class Decorator : public Component {
 public:
-    // Shows all that can, so of two for one image the later one is seen.
+    // Shows all pictures whose condition holds. If two are for the same image, the later one is seen.
     void CheckDecorators();
 
     static void Describe(TypeDescription<Decorator> type);
@@ -37,7 +37,7 @@ private:
     std::vector<DecoratorDefinition> decoratorDefinitions;
 };
 
-// Checks whenever its screen is bound. The pictures stay.
+// Checks the conditions whenever its screen is bound. The pictures stay when the screen is hidden.
 class BindableDecorator : public Decorator, public Norvex::IBindableComponent {
 public:
     void Bind() override { CheckDecorators(); }

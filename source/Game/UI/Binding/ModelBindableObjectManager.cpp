@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Gathering the answers
+// --- The suppliers' answers ---
 
 ModelBindableObjectManager::BindableModels ModelBindableObjectManager::GetSortedActiveModels() {
     BindableModels models;
@@ -59,7 +59,7 @@ void ModelBindableObjectManager::Ask(IModelBindableObjectSupplier *supplier, Tar
     models.push_back({supplier->Id(), ranked ? ranked->Priority() : 0, model, *asset});
 }
 
-// The layout
+// --- Filling the slot ---
 
 void ModelBindableObjectManager::RefreshObjectLayout(bool forceGenerate, bool forceReActivate, bool rebindContext) {
     if (forceGenerate || CanGenerateObjectLayout())
@@ -110,7 +110,7 @@ int32_t ModelBindableObjectManager::ActiveObjectCount() const {
     return int32_t(std::ranges::count_if(cachedObjects, [](const auto &entry) { return entry.second.activated; }));
 }
 
-// Single objects
+// --- Single objects ---
 
 void ModelBindableObjectManager::Show(ModelBindableObjectHolder &holder, Target *model, bool forceReActivate,
                                       bool rebindContext) {
@@ -161,7 +161,7 @@ void ModelBindableObjectManager::DeactivateObject(ModelBindableObjectHolder &hol
     OnLayoutUpdated();
 }
 
-// Life
+// --- Binding ---
 
 void ModelBindableObjectManager::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -186,7 +186,7 @@ void ModelBindableObjectManager::Unbind() {
         HideObjectLayout();
 }
 
-// For one orientation
+// --- Slots for one orientation ---
 
 void ScreenOrientedModelBindableObjectManager::OnCreated() {
     ModelBindableObjectManager::OnCreated();
@@ -203,7 +203,7 @@ void ScreenOrientedModelBindableObjectManager::BindCustomContextToObject(Bindabl
         oriented->BindScreenOrientation(isPortrait ? ScreenOrientation::Portrait : ScreenOrientation::LandscapeLeft);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void ModelBindableObjectManager::Describe(TypeDescription<ModelBindableObjectManager> type) {
     using Self = ModelBindableObjectManager;

@@ -17,13 +17,13 @@ namespace Tarrowby {
 
 class ModelBindableObjectManager;
 
-// A component of an event's model, or a service.
+// Supplies an object for slots. It is a component of an event's model, or a service.
 class IModelBindableObjectSupplier {
 public:
     virtual ~IModelBindableObjectSupplier() = default;
     // A slot keeps one object for each id.
     virtual std::string Id() const = 0;
-    // The template of what it wants to show in this slot now, if anything.
+    // The template of the object that the supplier wants to show in this slot now, if any.
     virtual std::optional<WeakReference>
     TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) = 0;
 };
@@ -41,14 +41,15 @@ public:
     using BindableModels = std::vector<BindableModel>;
 
     BindableObjectLocation Location() const { return location; }
-    // Without the default object.
+    // The number of active objects, without the default one.
     int32_t ActiveObjectCount() const;
-    // The lowest priority first, and no more than there is room for.
+    // The suppliers' answers: the lowest priority number first, and no more than the slot has room for.
     BindableModels GetSortedActiveModels();
 
-    // An object that is shown already stays as it is, unless it is to be activated again or to get its context again.
+    // Fills the slot. An object that is shown already stays as it is, unless forceReActivate activates it again, or
+    // rebindContext gives it its context again.
     void RefreshObjectLayout(bool forceGenerate = false, bool forceReActivate = false, bool rebindContext = false);
-    // Objects that are still being loaded will not come.
+    // Hides all objects of the slot. Objects that are still being loaded won't appear.
     void HideObjectLayout();
     // Refreshes every slot of this location.
     static void RequestUpdateLayout(BindableObjectLocation location);
@@ -64,13 +65,13 @@ protected:
     virtual void AddActiveModels(BindableModels &models);
     virtual void AddActiveEventModels(BindableModels &models);
     virtual void AddActiveServices(BindableModels &models);
-    // Whether the first one comes before the second.
+    // Whether x comes before y.
     virtual bool BindableModelComparer(const BindableModel &x, const BindableModel &y) const {
         return x.Priority < y.Priority;
     }
     virtual bool CanGenerateObjectLayout() const { return true; }
     virtual void BindCustomContextToObject(BindableObject &object) {}
-    // An object has come or gone.
+    // Called when an object has appeared or disappeared.
     virtual void OnLayoutUpdated() {}
 
     void OnLayoutUpdateRequested() { RefreshObjectLayout(); }
@@ -94,21 +95,21 @@ private:
     // The parent of the objects. It is switched on with the first one.
     Ref<SceneObject> container;
     BindableObjectLocation location = BindableObjectLocation::PRE_LEVEL_BADGE;
-    // Without one, any number.
+    // The largest number of objects; 0 for any number.
     int32_t activeObjectLimit = 0;
-    // It is filled and hidden with its screen. If not, its owner does that.
+    // Whether the slot is filled and hidden with its screen. If not, its owner does that.
     bool autoBind = true;
     bool hideContainerWhenDone = false;
-    // Stands in the scene, and is shown while nobody answers.
+    // An object in the scene, which is shown while no supplier has one.
     Ref<BindableObject> defaultBindableObject;
 
     std::optional<ModelBindableObjectHolder> defaultObject;
-    // Both by the supplier's id. A load is answered for as long as its entry lives.
+    // By the suppliers' ids. An object whose entry is removed from loadingObjects is ignored when it has loaded.
     std::map<std::string, ModelBindableObjectHolder> cachedObjects;
     std::map<std::string, std::shared_ptr<BindableModel>> loadingObjects;
 };
 
-// One of the two slots of a screen that is laid out twice. Only the one that fits the screen is filled.
+// One of the two slots on a screen with two layouts. Only the slot for the screen's present orientation is filled.
 class ScreenOrientedModelBindableObjectManager : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<ScreenOrientedModelBindableObjectManager> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The base of a model's objects on a screen that is laid out twice: each belongs to one of the layouts.
+// The base of objects that models show on a screen with two layouts. Each object belongs to one of the layouts.
 template <typename T>
 class ScreenOrientedModelBindableObject : public Norvex::AbstractModelBindableObject<T>,
                                           public Norvex::IScreenOrientationBinder {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class UiBindableEffect : public Norvex::AbstractBindableComponent {
 public:
     virtual bool ShouldBeDisplayed() const = 0;
-    // The answer may have changed.
+    // Raised when the answer of ShouldBeDisplayed may have changed.
     Signal<UiBindableEffect> UpdateDisplayValue;
 
     virtual void TurnOn() { Host()->SetActive(true); }
@@ -22,7 +22,7 @@ protected:
     void RaiseUpdateDisplayValue() { UpdateDisplayValue.Raise(); }
 };
 
-// Binds the effects below it, and has only the first one on that wants to be.
+// Binds the effects below it, and switches on only the first one that should be displayed.
 class UiBindableEffectController final : public Norvex::AbstractBindableComponentDriver {
 public:
     void Bind() override;

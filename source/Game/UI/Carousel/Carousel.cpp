@@ -16,7 +16,7 @@ void Carousel::OnStart() {
             AddItem(*container->Host(), true);
     if (itemCount == 0)
         return;
-    // Its screen may have filled it first.
+    // Announces the count again, since the screen may have filled the carousel before the scrollers were bound.
     SetItemCount(itemCount);
     SetFocusedItemIndex(0);
 }
@@ -82,7 +82,7 @@ void Carousel::SetItemCount(int count) {
     ItemCountChanged.Raise(count);
 }
 
-// --- What is seen ---
+// --- The visible items ---
 
 void Carousel::Refresh() {
     currentBindings.clear();
@@ -121,7 +121,8 @@ void Carousel::SetFocusedItemIndex(int index) {
         ItemFocused.Raise(index, container->Content());
 }
 
-// As many items as there are containers, around the middle; after the last one comes the first.
+// Finds the items that should have containers: as many as there are containers, around the middle. After the last item
+// comes the first.
 void Carousel::FindWindow() {
     boundIds.clear();
     unboundIds.clear();
@@ -140,7 +141,7 @@ void Carousel::RefreshItemAnimations() {
     FindWindow();
     currentBindings.clear();
     for (const Ref<CarouselItemContainer> &container : itemContainers) {
-        // One that was put away may still name an item which another one shows by now.
+        // A hidden container may still have the index of an item that another container shows by now.
         const bool keepsItem = container->Host()->IsActiveSelf() && std::erase(boundIds, container->DataIndex()) > 0;
         if (!keepsItem) {
             container->Host()->SetActive(!unboundIds.empty());

@@ -11,28 +11,29 @@ class CarouselScrollerBase;
 // A row of pages that scrollers move, by a value from 0 at the first to 1 at the last. The previewed page is the one
 // nearest to the middle, the focused one that on which the motion has settled; -1 is none.
 //
-// It may have more items than containers: then these are used in turn for the items around the middle. Add them without
-// a refresh, set the count of items, and refresh.
+// A carousel may have more items than containers: then the containers show the items around the middle. For that, add
+// the containers without a refresh, set the count of items, and refresh.
 class Carousel final : public Norvex::AbstractBindableComponent {
 public:
     Signal<Carousel, float> ScrollValueChanged;
     Signal<Carousel, int> ItemCountChanged;
-    // Whenever they are set, also to what they were.
+    // Raised whenever the indices are set, also to the same value.
     Signal<Carousel, int> PreviewedItemIndexChanged;
     Signal<Carousel, int> FocusedItemIndexChanged;
-    // With the content of the container that shows the item, if one does.
+    // Raised with the item's index and the content of the container that shows the item, if there is one.
     Signal<Carousel, int, SceneObject *> ItemPreviewed;
     Signal<Carousel, int, SceneObject *> ItemFocused;
 
-    // Kept for its owner.
+    // Not used by the carousel itself; kept for its owner.
     int TotalItemCount = 0;
 
     // --- Items ---
 
-    // A container, or something to put into the first container that has no content; one is made if need be.
+    // Adds a container, or puts any other object into the first container that has no content. If all have, it makes
+    // one.
     void AddItem(SceneObject &item, bool refresh);
     void RemoveItem(SceneObject &item);
-    // It is not added yet.
+    // Makes a container, but doesn't add it.
     CarouselItemContainer *CreateContainer() const;
     [[noreturn]] void DestroyContainer() const;
     const std::vector<Ref<CarouselItemContainer>> &ItemContainers() const { return itemContainers; }
@@ -40,7 +41,7 @@ public:
     int ItemCount() const { return itemCount; }
     void SetItemCount(int count);
 
-    // Gives every container its item anew.
+    // Assigns the items to the containers again.
     void Refresh();
     void RefreshViewedItemIndices();
     void RefreshPreviewedItemIndex();
@@ -50,10 +51,10 @@ public:
 
     float ScrollValue() const { return scrollValue; }
     void SetScrollValue(float value);
-    // A scroller begins to move it. Whatever another one still does ends with that.
+    // Called when a scroller begins to move the carousel. This ends what any other scroller still does.
     void TakeOver(CarouselScrollerBase &scroller);
     bool IsMovedBy(const CarouselScrollerBase &scroller) const;
-    // Of the scroller that has moved it last: 1 forwards, -1 back, 0 by a drag.
+    // The direction of the last move: 1 forwards, -1 back, 0 by a drag.
     int ScrollDirection() const { return scrollDirection; }
     int PreviewedItemIndex() const { return previewedItemIndex; }
     void SetPreviewedItemIndex(int index);
@@ -61,7 +62,7 @@ public:
     void SetFocusedItemIndex(int index);
 
     float ItemWidth() const { return nodeAttachmentPoint->Width() * itemSpacing; }
-    // From the first page to the last one.
+    // The distance from the first page to the last one.
     float TotalItemSize() const { return ItemWidth() * float(itemCount - 1); }
     RectTransform &AnimationRect() const { return animationRect ? *animationRect : RequireRect(*Host()); }
 
@@ -74,8 +75,8 @@ public:
     static void Describe(TypeDescription<Carousel> type);
 
 protected:
-    // Binds the scrollers, and tells them of the items that there are. Containers that designers have put below the
-    // attachment point are added then.
+    // Binds the scrollers, and tells them how many items there are. Before that, it adds the containers that designers
+    // have put below the attachment point.
     void OnStart() override;
     void OnRectSizeChanged() override { RefreshItemAnimations(); }
 
@@ -85,15 +86,15 @@ private:
     void OnScrollerStopped() { SetFocusedItemIndex(previewedItemIndex); }
     CarouselItemContainer &GetEmptyContainer();
     const CarouselItemContainer *ContainerShowing(int index) const;
-    // In pages.
+    // The scroll position, in pages.
     float Position() const { return scrollValue * float(itemCount - 1); }
     void FindWindow();
     void Place(CarouselItemContainer &container) const;
 
     Ref<RectTransform> nodeAttachmentPoint;
-    // The motion clip runs from its left edge to its right one.
+    // The area that the motion clip crosses, from the left edge to the right one.
     Ref<RectTransform> animationRect;
-    // The width of a page, by that of the attachment point.
+    // The width of a page, as a multiple of the attachment point's.
     float itemSpacing = 1;
     Ref<CarouselItemContainer> itemContainerTemplate;
     Ref<AnimationClip> itemMotionAnimation;
@@ -108,7 +109,8 @@ private:
     int focusedItemIndex = -1;
     int scrollDirection = 1;
 
-    // The items that have containers; and of those that should, which have one already and which don't.
+    // The indices of the items that have containers. The two lists below are the items that should have one: first
+    // those that already do, then the others.
     std::vector<int> currentBindings;
     std::vector<int> boundIds;
     std::vector<int> unboundIds;

@@ -6,20 +6,20 @@
 
 namespace Tarrowby {
 
-// A page of a carousel. Where there are more items than pages, derive from it and show the item in SetDataIndex.
+// A page of a carousel. If there are more items than pages, derive from this class, and show the item in SetDataIndex.
 class CarouselItemContainer : public Norvex::BindableComponentContainer {
 public:
-    // -1 for none.
+    // The index of the item that the page shows; -1 for none.
     virtual int DataIndex() const { return dataIndex; }
     virtual void SetDataIndex(int index) { dataIndex = index; }
     virtual SceneObject *Content() const { return content.Get(); }
-    // What it has had before is detached, after an error if something takes its place.
+    // Replaces the content, or removes it if newContent is null. It is an error to replace content that wasn't removed.
     virtual void SetContent(SceneObject *newContent);
     virtual void ScrollPositionUpdated() {}
 
-    // From -1 at the left edge to 1 at the right one, where the carousel has a motion clip.
+    // The page's position between the edges of the motion, from -1 to 1. Only set if the carousel has a motion clip.
     float AnimPosition() const { return animPosition; }
-    // The first second of the clip runs from edge to edge.
+    // Shows the clip's pose for this position, from -1 to 1. The first second of the clip runs from edge to edge.
     void Pose(const AnimationClip &motion, float position);
 
     static void Describe(TypeDescription<CarouselItemContainer> type);
@@ -32,7 +32,7 @@ private:
     ClipRig rig;
 };
 
-// One whose content is not bound with the screen.
+// A container whose content is not bound with the screen.
 class CarouselBindableItemContainer : public CarouselItemContainer {
 public:
     void Bind() override {}

@@ -25,7 +25,7 @@ void CarouselPagePip::UpdateSprite() {
         looks->Show(look);
 }
 
-// CarouselPagePipScroller
+// --- The row of dots ---
 
 void CarouselPagePipScroller::MatchPipCountToItemCount(int count) {
     if (count < 0)

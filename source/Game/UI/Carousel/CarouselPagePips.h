@@ -15,7 +15,7 @@ class CarouselPagePip final : public RectComponent,
                               public IPointerUpHandler,
                               public IPointerClickHandler {
 public:
-    // With its index.
+    // Raised with the dot's index.
     Signal<CarouselPagePip, int> Clicked;
 
     Ref<Sprite> NormalSprite;
@@ -32,7 +32,7 @@ public:
 
     void OnPointerEnter(PointerEvent &) override { SetIsHovered(true); }
     void OnPointerExit(PointerEvent &) override { SetIsHovered(false); }
-    // So that the press goes no further up.
+    // Handled here, so that no object above the dot gets the press.
     void OnPointerDown(PointerEvent &) override {}
     void OnPointerUp(PointerEvent &) override {}
     void OnPointerClick(PointerEvent &) override { Clicked.Raise(ItemIndex); }
@@ -40,15 +40,16 @@ public:
     static void Describe(TypeDescription<CarouselPagePip> type);
 
 private:
-    // Is shown "on" or "off": for a dot that changes more than its picture.
+    // With the looks "on" and "off", for dots that change more than their picture.
     Ref<Norvex::Looks> looks;
 
     bool isActive = false;
     bool isHovered = false;
 };
 
-// A row of dots that shows the previewed page; a click on one goes there. Beside it stands a horizontal layout group
-// that expands its children, which it sets so that the dots stand three quarters of their width apart.
+// A row of dots that shows the previewed page. A click on a dot goes to its page. The same object has a horizontal
+// layout group that expands its children; its spacing is set so that the dots stand three quarters of their width
+// apart.
 class CarouselPagePipScroller final : public CarouselScrollerBase {
 public:
     const std::vector<Ref<CarouselPagePip>> &Pips() const { return pips; }

@@ -44,7 +44,7 @@ void CarouselScrollerBase::ScrollToItemIndex(int index, int direction) {
     carousel->TakeOver(*this);
     scrollDirection = direction;
     animating = true;
-    // Another scroller may have moved it last.
+    // Begins at the carousel's position, since another scroller may have moved it last.
     scrollValue = carousel->ScrollValue();
     targetScrollValue = float(index) / float(Steps());
 }
@@ -62,7 +62,7 @@ void CarouselScrollerBase::OnLateUpdate() {
     Stop();
 }
 
-// CarouselSwipeScroller
+// --- Swipes ---
 
 void CarouselSwipeScroller::Reset() {
     SetScrollValue(0);
@@ -87,7 +87,7 @@ void CarouselSwipeScroller::OnDrag(PointerEvent &event) {
     animating = false;
     if (Steps() == 0 || Carousel()->ItemWidth() <= 0)
         return;
-    // While the finger rested, the page may have turned by itself.
+    // Takes over again, since the page may have turned by itself while the finger rested.
     Carousel()->TakeOver(*this);
     scrollDirection = 0;
     const float way = startDragPosition - LocalX(event.position, event);
@@ -110,7 +110,7 @@ void CarouselSwipeScroller::OnEndDrag(PointerEvent &) {
         targetScrollValue = targetScrollValue > 1 ? 0 : 1;
 }
 
-// CarouselTimedScroller
+// --- Turning by time ---
 
 void CarouselTimedScroller::Restart() { lastScrollTime = FrameTime::SinceStart(); }
 
@@ -127,7 +127,7 @@ void CarouselTimedScroller::OnUpdate() {
     ScrollToItemIndex(next <= Steps() ? next : 0, 1);
 }
 
-// CarouselScrollBarHandle
+// --- The scroll bar ---
 
 void CarouselScrollBarHandle::HandleCarouselItemCountChanged(int count) {
     const float share = count > 0 ? std::max(1 / float(count), 0.05f) : 1;

@@ -8,10 +8,11 @@ namespace Hostside {
 class Label;
 }
 
-// What moves a carousel.
+// Components that move a carousel.
 namespace Tarrowby {
 
-// Each scroller has a value of its own, which only its own moves change. A glide begins where the carousel stands.
+// The base of all scrollers. Each has a scroll value of its own, which only its own moves change. A glide begins at the
+// carousel's present position.
 class CarouselScrollerBase : public RectComponent {
 public:
     Signal<CarouselScrollerBase, float, CarouselScrollerBase &> ScrollValueChanged;
@@ -21,7 +22,7 @@ public:
     void SetCarousel(Tarrowby::Carousel *newCarousel);
 
     float ScrollValue() const { return scrollValue; }
-    // No further than the ends.
+    // Clamps the value to the range from 0 to 1.
     void SetScrollValue(float value);
     float TargetScrollValue() const { return targetScrollValue; }
     int ScrollDirection() const { return scrollDirection; }
@@ -41,7 +42,7 @@ protected:
     virtual void HandleCarouselItemPreviewed(int index, SceneObject *content) {}
     void OnLateUpdate() override;
 
-    // From the first page to the last one; there is no way with fewer than two.
+    // The number of steps from the first page to the last one; 0 for fewer than two pages.
     int Steps() const { return carousel ? std::max(carousel->ItemCount() - 1, 0) : 0; }
 
     int scrollDirection = 1;
@@ -52,7 +53,7 @@ private:
     void Listen(bool listens);
 
     float itemTransitionTime = 0;
-    // The parts of the remaining way that it goes in a second, and in a frame.
+    // The speed of a glide: the parts of the remaining way that it covers in a second, and in each frame.
     Vector2 gain{0.1f, 0.1f};
 
     Ref<Tarrowby::Carousel> carousel;
@@ -63,7 +64,7 @@ private:
 class CarouselSwipeScroller final : public CarouselScrollerBase, public IDragHandler {
 public:
     bool AllowThrow = true;
-    // A throw beyond one end goes to the other.
+    // Whether a throw beyond one end goes to the other end.
     bool AllowLooping = false;
 
     float StartNormalizedIndex() const { return startNormalizedIndex; }
@@ -78,7 +79,7 @@ public:
 private:
     float LocalX(const Vector2 &screenPoint, const PointerEvent &event) const;
 
-    // A throw goes as far as the pointer would in so many seconds.
+    // A throw goes as far as the pointer would in this many seconds.
     float throwTime = 0.5f;
 
     float startNormalizedIndex = 0;
@@ -112,7 +113,7 @@ private:
     float lastScrollTime = 0;
 };
 
-// The handle of a scroll bar, whose track is its parent. It is anchored at the left, where its pivot is too.
+// The handle of a scroll bar. The handle's parent is the track, and its anchors and its pivot are at the left.
 class CarouselScrollBarHandle final : public CarouselScrollerBase, public IDragHandler {
 public:
     void OnDrag(PointerEvent &event) override;

@@ -10,7 +10,7 @@ static const PropertyName desaturateName("_Desaturate");
 void ButtonHighlight::OnCreated() {
     const Material *material = image ? image->SharedMaterial() : nullptr;
     isFlashable = material && material->HasProperty(flashAmountName) && material->HasProperty(desaturateName);
-    // The button above may have set the amounts already.
+    // Shows the amounts that the button above may have set already.
     UpdateHighlight();
 }
 

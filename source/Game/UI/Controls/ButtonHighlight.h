@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// Lightens an image or takes its colours out, if its material can: see "drawing/FlashMaterial".
+// Lightens an image or takes its colours out, if its material supports that, as "drawing/FlashMaterial" does.
 class ButtonHighlight final : public Component {
 public:
-    // From 0 to 1. They are seen from the next update on.
+    // From 0 to 1. A new amount is shown at the next update.
     float HighlightAmount() const { return highlightAmount; }
     void SetHighlightAmount(float amount) { highlightAmount = amount; }
     float DesaturateAmount() const { return desaturateAmount; }

@@ -28,7 +28,7 @@ void ButtonStateController::OnEnabled() {
 }
 
 void ButtonStateController::OnDisabled() {
-    // It would not hear of the pointer's leaving.
+    // A disabled button doesn't hear that the pointer leaves.
     isPointerInside = isPointerDown = hasSelection = false;
     currentSelectionState = SelectionState::Normal;
     StopPulse();
@@ -97,7 +97,7 @@ bool ButtonStateController::IsHighlighted(const PointerEvent *event) const {
         return false;
     if (!event)
         return isPointerInside;
-    // At the release only the hit still tells where the press began.
+    // When the pointer is released, only pressHit still tells where the press began.
     const SceneObject *pressed = event->pressHit.object.Get();
     if ((isPointerDown || isPointerInside) && pressed && pressed->GetTransform()->IsChildOf(GetTransform()))
         return false;

@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 class ButtonHighlight;
 
-// How a button looks under the pointer, pressed and switched off, and how it breathes while it waits. Clicks come from
-// the button beside it.
+// How a button looks under the pointer, pressed and switched off, and how it pulses while it waits. Clicks are handled
+// by the Button on the same object.
 class ButtonStateController : public Component,
                               public IPointerDownHandler,
                               public IPointerUpHandler,
@@ -23,26 +23,26 @@ class ButtonStateController : public Component,
 public:
     enum class SelectionState : int32_t { Normal, Highlighted, Pressed, Disabled };
 
-    // The owner's switch, which is also that of the button.
+    // Whether the button is switched on. The setter also switches the Button on the same object.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool is);
-    // Whether the groups above allow it too.
+    // Whether the button is switched on, and the canvas groups above it allow interaction, too.
     virtual bool IsInteractable() const { return groupsAllowInteraction && interactable; }
     bool IsPressed() const { return IsActiveAndEnabled() && isPointerInside && isPointerDown; }
-    // Not just after it was pressed itself.
+    // False for a pointer that has pressed this button.
     bool IsHighlighted(const PointerEvent *event) const;
 
     bool StartPulseOnEnable() const { return startPulseOnEnable; }
     void SetStartPulseOnEnable(bool does) { startPulseOnEnable = does; }
     void StartPulse();
-    // The scale stays where it is.
+    // Keeps the present scale.
     void StopPulse() { std::exchange(pulseRoutine, {}).Stop(); }
     void StartEffectAnimation();
     void StopEffectAnimation();
 
-    // None changes nothing.
+    // Null changes nothing.
     void SetOutlineMaterial(Material *material);
-    // These concern the list of highlights only.
+    // These only change the highlights in the list.
     void ButtonListDesaturate(float amount);
     void ButtonListHighlight(float amount);
     void ButtonListDesaturateHighlight(float desaturate, float highlight);
@@ -63,38 +63,38 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // The look at rest.
+    // Shows the button at once as it looks when nothing touches it.
     virtual void InstantClearState();
     virtual void DoStateTransition(SelectionState state, bool instant);
     void UpdateSelectionState(const PointerEvent *event);
-    // One that is switched off keeps its look.
+    // A button that is switched off keeps its look.
     void EvaluateAndTransitionToSelectionState(const PointerEvent *event);
     void InternalEvaluateAndTransitionToSelectionState(bool instant);
 
     virtual Routine PulseButtonRoutine();
-    // It is left alone.
+    // Whether the button can be used and the player leaves it alone.
     bool MayPulse() const;
     void ShowPulse(float time) const;
 
 private:
     void SetScale(float offset) const;
-    // No desaturation leaves it as it is.
+    // nullopt leaves the desaturation as it is.
     void ShowHighlight(float highlight, std::optional<float> desaturate, bool withList);
 
     bool interactable = true;
     Ref<Button> button;
-    // What is scaled.
+    // The object that is scaled.
     Ref<RectTransform> rootTransform;
-    // Plays while it is enabled.
+    // Plays while the button is enabled.
     Ref<ClipPlayer> effectAnimation;
 
     Ref<ButtonHighlight> buttonHighlight;
     bool useButtonHighlightList = false;
     std::vector<Ref<ButtonHighlight>> buttonHighlights;
-    // It grows by so much under the pointer, and shrinks when pressed.
+    // By how much the button grows under the pointer, and shrinks when pressed.
     float scaleOffset = 0.05f;
     float highlightAmount = 0.12f;
-    // It neither grows nor stops pulsing under the pointer.
+    // If true, the button neither grows nor stops pulsing under the pointer.
     bool highlightOnly = false;
     bool noScaleOnPress = false;
     bool grayOnDisable = true;
@@ -102,10 +102,10 @@ private:
     Ref<Material> onDisableFontMaterial;
 
     bool startPulseOnEnable = false;
-    // In seconds; the duration is that from the smallest to the largest.
+    // In seconds. duration is the time from the smallest size to the largest.
     float startPulseDelay = 1;
     float duration = 0.8f;
-    // How much it grows in a second.
+    // How much the button grows in a second.
     float pulseScaleOffset = 0.06f;
 
     SelectionState currentSelectionState = SelectionState::Normal;
@@ -117,7 +117,7 @@ private:
     Routine pulseRoutine;
 };
 
-// Passes over clicks while input is blocked. Every popup blocks it, so this is for the HUD only.
+// Ignores clicks while input is blocked. Every popup blocks it, so this is for the HUD only.
 class BlockadeRespectingButton final : public Button {
 public:
     void OnPointerClick(PointerEvent &event) override;

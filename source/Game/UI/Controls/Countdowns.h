@@ -11,7 +11,7 @@ class Label;
 // Labels that show how much time is left.
 namespace Tarrowby {
 
-// Turns red near the end. Its owner tells it the time, every second.
+// A countdown that turns red near the end. Its owner tells it the time left, every second.
 class SimpleTimer final : public Component {
 public:
     static constexpr Color DefaultColor = Color32(0, 118, 255);
@@ -31,13 +31,13 @@ private:
 
     Ref<Label> textUi;
     Ref<Image> baseBarImage;
-    // Of the label.
+    // The materials of the label.
     Ref<Material> defaultMaterial;
     Ref<Material> materialOnLowTime;
 };
 
-// Asks for the time every second while it is bound. The call that designers wire gets a Callback, and answers through
-// it.
+// Shows a time that it asks for every second while it is bound. Designers wire updateTime to a function, which gets a
+// Callback and calls it with the time.
 class DefaultTimeUpdater final : public Norvex::AbstractBindableComponent {
 public:
     using Callback = Delegate<void(int64_t milliseconds)>;

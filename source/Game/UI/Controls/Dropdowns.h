@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 struct CloseDropDownListSocialPanelEvent;
 
-// Opens its list at a place of its own in the order of drawing.
+// A drop-down that opens its list with a sort order of its own.
 class OverrideSortingDropdown final : public Dropdown {
 public:
     static void Describe(TypeDescription<OverrideSortingDropdown> type);
@@ -21,7 +21,8 @@ private:
     int32_t orderInLayer = 1;
 };
 
-// Beside a drop-down in the social panel: its list lies over the panel, and closes with it or when another is touched.
+// For a drop-down in the social panel: puts its list in front of the panel, and closes the list with the panel or when
+// another drop-down is touched.
 class DropDownFix final : public Component {
 public:
     static constexpr std::string_view DROPDOWN_LIST = Dropdown::listName;
@@ -48,10 +49,10 @@ private:
 class DropDownFixInputHelper final : public Component {
 public:
     TextField *InputField() const { return inputField.Get(); }
-    // By default the one beside it.
+    // By default the drop-down on the same object.
     Hostside::Dropdown *Dropdown() const { return dropdown ? dropdown.Get() : GetComponent<Hostside::Dropdown>(); }
 
-    // Also chooses the option with this text, or none. Unless forced, the same text again does nothing.
+    // Also chooses the option with this text, or none. Does nothing if the text is the same as before, unless forced.
     void SetInputText(const std::string &text, bool forced, bool notify);
     void SetInteractable(bool interactable);
 

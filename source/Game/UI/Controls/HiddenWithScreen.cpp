@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A screen may be shown in the frame that makes it, before anything on it starts.
+// Doesn't wait for OnStart: a screen may be shown in the frame that makes it, before anything on it starts.
 void DisableAnimatorOnHide::OnCreated() {
     BindableCanvasComponent::OnCreated();
     animator->SetEnabled(false);

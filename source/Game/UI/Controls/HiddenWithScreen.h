@@ -4,10 +4,10 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
-// Have something run only while its screen is shown.
+// Components that run something only while its screen is shown.
 namespace Tarrowby {
 
-// Its object goes as soon as the screen begins to hide. With the engine's class of this name it stays to the end.
+// Hides its object as soon as the screen begins to hide. The engine's class of the same name hides it only at the end.
 class DisableSelfOnHide final : public Norvex::BindableCanvasComponent {
 public:
     void Bind() override { Host()->SetActive(true); }
@@ -31,7 +31,7 @@ private:
     Ref<Animator> animator;
 };
 
-// Plays the default clip.
+// Plays the default clip of a ClipPlayer.
 class AnimationPlayer final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { animationComponent->Play(); }

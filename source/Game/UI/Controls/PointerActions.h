@@ -4,12 +4,12 @@
 #include "Hostside/Scene/Component.h"
 #include "Hostside/Scene/EventList.h"
 
-// Each turns a touch into one thing.
+// Components that each turn a touch into one action.
 namespace Tarrowby {
 
 class ISocialPanel;
 
-// Calls when the finger comes down, not when it lifts.
+// Calls OnPress when the finger comes down, not when it lifts.
 class OnClickForMouseDown final : public Component, public IPointerDownHandler {
 public:
     EventList OnPress;
@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<OnClickForMouseDown> type);
 };
 
-// Not while input is blocked.
+// Does nothing while input is blocked.
 class CloseSocialPanelOnBackgroundClick final : public Component, public IPointerClickHandler {
 public:
     Ref<ISocialPanel> socialPanel;

@@ -27,7 +27,7 @@ void FillSlicedImageWithOffsets::OnRectSizeChanged() {
 
 void FillSlicedImageWithOffsets::UpdateWidth() {
     lastFillAmount = fillAmount;
-    // Its round ends alone would look like a beginning.
+    // An empty bar is hidden: its round ends alone would look like a beginning.
     if (auto *const picture = GetComponent<Graphic>())
         picture->SetEnabled(fillAmount > 0);
     RectTransform *rect = rectTransform ? rectTransform.Get() : GetComponent<RectTransform>();
@@ -43,7 +43,7 @@ void FillSlicedImageWithOffsets::UpdateWidth() {
                          rect->AnchorMax().y);
     if (isTooNarrow && rect->AnchorMin().x != 0)
         rect->SetAnchorMin({0, rect->AnchorMin().y});
-    // Setting it leads here again.
+    // Only set after a change, since setting the anchor calls this function again.
     if (anchor != rect->AnchorMax())
         rect->SetAnchorMax(anchor);
 }
@@ -61,7 +61,7 @@ void ProgressBarWithFillAnimation::AnimateFill(int32_t target, Action onBarFillD
     if (maxProgress <= 0 || target <= currentProgress)
         return onBarFillDone();
     CancelAnimation();
-    // The callback may start the next one within this call.
+    // Stored before it starts, since the callback may start the next fill within this call.
     fillRoutine = Fill(currentProgress, target, std::move(onBarFillDone));
     StartRoutine(Routine(fillRoutine));
 }

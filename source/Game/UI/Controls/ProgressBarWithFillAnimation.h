@@ -13,30 +13,30 @@ namespace Tarrowby {
 class FillSlicedImageWithOffsets final : public Component {
 public:
     float FillAmount() const { return fillAmount; }
-    // Not where clips drive it.
+    // Does nothing if clips drive the bar.
     void SetFillAmount(float amount);
     void UpdateWidth();
 
     static void Describe(TypeDescription<FillSlicedImageWithOffsets> type);
 
 protected:
-    // A layout may give the parent its size after the fill was set.
+    // Updates the bar, since a layout may give the parent its size after the fill was set.
     void OnRectSizeChanged() override;
 
 private:
     void OnUpdate() override;
 
-    // By default its own and that of its parent.
+    // By default the transform of this object, and that of its parent.
     Ref<RectTransform> rectTransform;
     Ref<RectTransform> parentRectTransform;
     bool keyFrameDriven = false;
-    // When it is empty.
+    // The width of the empty bar.
     float minWidth = 20;
-    // What is left free when it is full.
+    // The width that is left free when the bar is full.
     float maxOffset = 0;
     float fillAmount = 1;
 
-    // None while the image is as designers left it.
+    // nullopt while the image is as designers left it.
     std::optional<float> lastFillAmount;
 };
 
@@ -44,10 +44,10 @@ private:
 class ProgressBarWithFillAnimation final : public Component {
 public:
     void SetInitialState(int32_t initial, int32_t max);
-    // Only upwards; otherwise it calls back at once.
+    // Fills the bar up to the target. If the bar isn't below the target, it calls back at once.
     void AnimateFill(int32_t target, Action onBarFillDone = {});
     void SnapToValue(int32_t value);
-    // Without a call.
+    // Stops filling the bar, without calling onBarFillDone.
     void CancelAnimation() { fillRoutine.Stop(); }
     void UpdateBarText(int32_t value);
 

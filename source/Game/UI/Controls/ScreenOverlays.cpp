@@ -19,7 +19,7 @@ void YesNoMessageController::SetShown(bool isShown) {
 
 void YesNoMessageController::Complete(bool result) {
     Hide();
-    // It may set another one.
+    // A copy, since the callback may set another one.
     const auto answer = OnComplete;
     answer(result);
 }
@@ -39,7 +39,7 @@ void PopupInfoOverlay::OnHideComplete() {
 
 void OverlayMessageComponent::OnCreated() {
     Transform *stand = overlayMessageText ? overlayMessageText->GetTransform() : nullptr;
-    // With the plate that it may stand on.
+    // If the text has a background, that rises with it.
     if (stand && stand != GetTransform() && stand->IsChildOf(GetTransform()))
         while (stand->Parent() != GetTransform())
             stand = stand->Parent();

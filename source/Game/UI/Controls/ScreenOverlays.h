@@ -10,13 +10,13 @@ class Animator;
 class Label;
 }
 
-// What a screen lays over itself for a moment, without a popup.
+// Overlays that a screen shows for a moment, without a popup.
 namespace Tarrowby {
 
-// A question. Wire its two buttons.
+// A question. Designers wire its two buttons to OnYesButton and OnNoButton.
 class YesNoMessageController final : public Component {
 public:
-    // It stays for the next answer.
+    // Stays set after an answer.
     Delegate<void(bool isYes)> OnComplete;
 
     void Show() { SetShown(true); }
@@ -34,7 +34,8 @@ private:
     void SetShown(bool isShown);
 };
 
-// An explanation. Its animator has the states "Show" and "Hide", whose clips end with the calls of completion.
+// An overlay with an explanation. Its animator has the states "Show" and "Hide", whose clips call OnShowComplete and
+// OnHideComplete at their ends.
 class PopupInfoOverlay final : public Component {
 public:
     Hostside::CanvasGroup *CanvasGroup() const { return canvasGroup.Get(); }
@@ -52,10 +53,10 @@ private:
     Ref<Hostside::Animator> animator;
 };
 
-// A line that rises and fades.
+// A line of text that rises and fades.
 class OverlayMessageComponent final : public Component {
 public:
-    // While one is seen, others are passed over.
+    // Ignored while another message is seen.
     void ShowMessage(const std::string &text);
 
     static void Describe(TypeDescription<OverlayMessageComponent> type);

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 struct SetPropertyUtility {
-    // For setters that do more only after a change: tells whether there was one.
+    // Sets the value, and returns whether it has changed. For setters that do more only after a change.
     template <typename T>
     static bool SetClass(Ref<T> &currentValue, std::type_identity_t<T> *newValue) {
         return std::exchange(currentValue, newValue) != newValue;

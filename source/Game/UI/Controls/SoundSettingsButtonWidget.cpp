@@ -73,7 +73,7 @@ void SoundSettingsButtonWidget::OnButtonClicked() {
     }
     if (changes && soundType == SoundType::VibrationOn && toggleOnVibration)
         toggleOnVibration->Vibrate();
-    // First, or the sound of switching sounds on would not be heard.
+    // Comes before the sound, or the sound of switching sounds on would not be heard.
     settings.NotifyListeners();
     PlayToggleSound();
     UpdateSprite();

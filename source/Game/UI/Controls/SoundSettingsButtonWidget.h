@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 enum class SoundType : int32_t { MusicOn, SfxOn, VibrationOn };
 
-// Has the button on its object switch music, sounds or vibration, and shows with a picture which way that stands.
+// Has the button on its object switch music, sounds or vibration, and shows with a picture whether that is on.
 class SoundSettingsButtonWidget final : public Norvex::AbstractBindableComponent {
 public:
     SoundType soundType = SoundType::MusicOn;
@@ -38,11 +38,11 @@ private:
     void PlayToggleSound() const;
     void UpdateSprite() const;
 
-    // Without one, that of its object.
+    // If null, the image on the same object is used.
     Ref<Image> buttonImage;
     Ref<Sprite> toggledOnSprite;
     Ref<Sprite> toggledOffSprite;
-    // Both may be none.
+    // Both may be null.
     Ref<Norvex::SoundDefinition> toggleOnSound;
     Ref<Norvex::VibrationDefinition> toggleOnVibration;
 

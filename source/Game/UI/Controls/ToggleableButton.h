@@ -10,11 +10,12 @@ class SoundDefinition;
 
 namespace Tarrowby {
 
-// A switch with a picture for each state, which it keeps only while its screen is shown. Wire a button to OnClicked.
+// A switch with a picture for each state. When its screen is hidden, it returns to its default state. Wire a button to
+// OnClicked.
 class ToggleableButton : public Norvex::AbstractBindableComponent {
 public:
     bool IsToggled() const { return isToggled; }
-    // Seen from the next bind on.
+    // The new state is shown at the next bind.
     void SetToggled(bool is) { isToggled = is; }
     virtual void OnClicked();
 
@@ -42,10 +43,10 @@ private:
     bool isToggled = false;
 };
 
-// Its picture is a mark that is there or not.
+// A check box: its picture is a mark that is shown or hidden.
 class ToggleCheckBox final : public ToggleableButton {
 public:
-    // Without the change there are neither calls nor a sound.
+    // Without invokeOnChanged there are neither calls nor a sound.
     void SetToggleState(bool state, bool invokeOnChanged);
 
     static void Describe(TypeDescription<ToggleCheckBox> type);

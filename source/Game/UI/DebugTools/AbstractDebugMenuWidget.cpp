@@ -30,7 +30,7 @@ SceneObject &AbstractDebugMenuWidget::GetRootVisualElement(Transform &parent, Ac
     return InstantiateRootElement(parent);
 }
 
-// What a build listens to ends with its root, so each build has a new one.
+// Makes a new root for each build, since everything that a build listens to ends with its root.
 SceneObject &AbstractDebugMenuWidget::InstantiateRootElement(Transform &parent) {
     Ref<SceneObject> model = LayoutAsset;
     const bool isInColumns = parent.GetComponent<DebugColumns>() != nullptr;
@@ -55,7 +55,7 @@ void AbstractDebugMenuWidget::EndVisits() {
         Guarded([this] { OnDebugMenuClosed(); });
 }
 
-// Keys go on with the widget of the same name.
+// Selects the widget of this name, so that the keys go on with it after a rebuild.
 static void SelectNamed(const SceneObject &root, std::string_view name) {
     for (const Selectable *widget : root.GetComponentsInChildren<Selectable>())
         if (widget->Name() == name)

@@ -8,47 +8,48 @@
 
 namespace Tarrowby {
 
-// On the class of a tool: the page of the developers' menu that has it. The names of pages within pages are joined by
-// "/"; without any it is the first page.
+// Marks the class of a tool with the page of the developers' menu that shows it. The names of pages within pages are
+// joined by "/"; an empty text is the first page.
 struct DebugMenuWidgetAttribute {
     std::string_view Section;
 };
 
-// A tool for testers. Most need no more than a table of their rows, from which the menu or the canvas builds them:
+// The base of testers' tools. Most tools only list their rows, from which the menu or the canvas builds them:
 //
 //     MENU_TOOL(SoundSettingsWidget, "Default") {
 //         page.Switch("Music", &IsMusicOn, &SwitchMusic);
 //     }
 //     CANVAS_TOOL(SetTickets) { page.Number("Tickets", &TicketsOwned, &ChangeTickets, {.from = 0}); }
 //
-// One that remembers something between visits derives from this by hand, as one does that designers set up.
+// A tool that remembers something between visits, or that designers set up, derives from this class by hand.
 class AbstractDebugMenuWidget : public DataAsset {
 public:
     ~AbstractDebugMenuWidget() override;
 
-    // Its rows, whenever its page is built. The root has the name of the class.
+    // Adds the tool's rows. Called whenever the tool's page is built. The root object has the name of the tool's class.
     virtual void BindOrGenerateUI(DebugForm &page) = 0;
 
-    // Builds it as the last child of the parent.
+    // Builds the tool as the last child of the parent.
     SceneObject &GetRootVisualElement(Transform &parent, Action closeAction);
-    // Builds it anew in its place.
+    // Builds the tool anew in its place.
     void Rebuild();
     void CloseDebugMenu() const { closeDebugMenuAction(); }
-    // For the menu, when it closes.
+    // Called by the menu when it closes.
     void EndVisits();
     SceneObject *Root() const { return rootElement.Get(); }
 
-    // The page that it is on.
+    // The page that the tool is on.
     std::string Section;
-    // A template with objects that rows bind by their names, and to which all others are added. It may be none.
+    // A template with objects that rows bind by their names, and to which all others are added. It may be null.
     Ref<SceneObject> LayoutAsset;
 
     static void Describe(TypeDescription<AbstractDebugMenuWidget> type);
 
 protected:
-    // The menu has closed. Only tools that were built since it opened hear this.
+    // Called when the menu has closed, but only on tools that were built since it opened.
     virtual void OnDebugMenuClosed() {}
-    // On the canvas a number shows what has come of it, and all is read again whenever the tool is shown.
+    // Whether the tool is on the debug canvas. There, a number field shows the value that an edit has led to, and all
+    // values are read again whenever the tool is shown.
     virtual bool IsOnCanvas() const { return false; }
 
 private:
@@ -59,7 +60,7 @@ private:
     Action closeDebugMenuAction;
 };
 
-// A tool of the canvas. lists/canvasTools.json in its feature's content has its group and the fields that it has.
+// A tool of the debug canvas. Its group and its fields are set in lists/canvasTools.json of its feature's content.
 class AbstractCanvasTool : public AbstractDebugMenuWidget {
 public:
     DebugMenuGroupTypes::Id groupId = DebugMenuGroupTypes::DEFAULT;
@@ -81,7 +82,7 @@ protected:
     DESCRIBED_TYPE(Class, "Tarrowby." #Class)                                                                          \
     void Class::BindOrGenerateUI([[maybe_unused]] ::Tarrowby::DebugForm &page)
 
-// In a .cpp file, and in the namespace Tarrowby.
+// Defines a tool. For .cpp files, within the namespace Tarrowby.
 #define MENU_TOOL(Class, section)                                                                                      \
     DEBUG_TOOL_OF(Class, AbstractDebugMenuWidget, .Mark(::Tarrowby::DebugMenuWidgetAttribute{section}))
 #define CANVAS_TOOL(Class) DEBUG_TOOL_OF(Class, AbstractCanvasTool)

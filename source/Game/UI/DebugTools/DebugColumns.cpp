@@ -29,7 +29,7 @@ int DebugColumns::ColumnCount() const {
     return std::max(int((InnerLength(Axis::Horizontal) + gap) / (columnWidth + gap)), 1);
 }
 
-// A narrow window has one, which fills it.
+// A narrow window has one column, which fills it.
 float DebugColumns::ColumnWidth() const { return ColumnCount() == 1 ? InnerLength(Axis::Horizontal) : columnWidth; }
 
 float DebugColumns::ViewHeight() const {
@@ -96,7 +96,7 @@ void DebugColumns::ArrangeLayout(Axis axis) {
         Place(*block.rect, axis, Padding().Before(axis), ColumnWidth());
 }
 
-// Those within cover it, so that all blocks are seen from the same corner.
+// Makes inner columns cover the outer ones, so that all blocks are placed from the same corner.
 void DebugColumns::StretchInner(RectTransform &inner) {
     inner.Stretch();
     for (Transform *child : inner.Children())
@@ -104,7 +104,7 @@ void DebugColumns::StretchInner(RectTransform &inner) {
             StretchInner(*rect);
 }
 
-// Nobody tells the content that its view has another height.
+// Looks at the view's height in every frame, since the content isn't told when it changes.
 void DebugColumns::OnLateUpdate() {
     if (!Outer() && viewHeight != ViewHeight())
         SetDirty();

@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// What stands on a page of the developers' menu, in columns like those of a newspaper: a new one begins where the last
-// has filled the view, as long as there is room beside it. One within another hands on what it has, so that the rows of
-// all tools of a page stand in the same columns.
+// Lays out a page of the developers' menu in columns like those of a newspaper: when a column has filled the view, a
+// new one begins beside it, as long as there is room. A DebugColumns within another one leaves its rows to the outer
+// one, so that the rows of all tools of a page stand in the same columns.
 class DebugColumns final : public LayoutGroup {
 public:
     void ArrangeLayout(Axis axis) override;
@@ -19,7 +19,7 @@ protected:
 private:
     struct Block {
         RectTransform *rect;
-        // Of the columns within this one that it comes from; none for its own.
+        // The inner DebugColumns that the block comes from; null for this one's own.
         const DebugColumns *owner;
     };
 
@@ -28,7 +28,8 @@ private:
     int ColumnCount() const;
     float ColumnWidth() const;
     float ViewHeight() const;
-    // The height of the longest column, none of which may be higher if that is possible; places the blocks if asked to.
+    // Returns the height of the longest column. No column is higher than "height", unless a single block is. If
+    // "places" is true, this also places the blocks.
     float Fill(float height, bool places, int &columns) const;
     static void StretchInner(RectTransform &inner);
     void OnLateUpdate() override;
@@ -38,7 +39,7 @@ private:
     // Between columns, and between tools.
     float gap = 20;
     float viewHeight = 0;
-    // At which a column ends.
+    // The height at which a column ends.
     float columnHeight = 0;
 };
 

@@ -27,7 +27,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Rows that are kept ---
+// --- Handles to rows ---
 
 SceneObject *DebugRow::Object() const { return state ? state->control.Get() : nullptr; }
 
@@ -69,7 +69,7 @@ void DebugRow::Show(std::string_view text) const {
 void DebugRow::State::Show(std::string_view text) {
     if (auto *field = control->GetComponent<TextField>()) {
         shown = text;
-        // The field would cut this one too.
+        // The limit for typing would also cut this text.
         field->SetCharacterLimit(0);
         field->SetTextWithoutNotify(text);
         if (limit > 0)
@@ -159,7 +159,7 @@ void DebugPart::Rebuild() const {
 void DebugFormRows::Describe(TypeDescription<DebugFormRows> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(DebugFormRows, "Tarrowby.DebugFormRows")
 
-// A row may end the page.
+// Reads the rows of a copy of the list, since a row may destroy the page.
 void DebugFormRows::Refresh() {
     const auto present = rows;
     for (const auto &row : present)
@@ -183,13 +183,13 @@ void DebugFormRows::Refresh(const std::vector<std::string> &names) {
             part.Rebuild();
 }
 
-// Also for the first time: a tool in a folded group was built long ago.
+// Reads the rows again, since a tool in a folded group may have been built long before it is shown.
 void DebugFormRows::OnEnabled() {
     if (tool.isOnCanvas)
         Refresh();
 }
 
-// A page is built before it is shown, and its texts take the colours of their style only then.
+// Sets the texts' colours again, since the texts have taken the colours of their style when the page was first shown.
 void DebugFormRows::OnStart() {
     for (const std::shared_ptr<DebugRow::State> &row : rows)
         if (row->control && row->color)
@@ -216,7 +216,7 @@ void DebugFormRows::OnUpdate() {
     for (size_t i = 0; self && i < rows.size(); ++i) {
         const std::shared_ptr<DebugRow::State> row = rows[i];
         const auto *field = row->control ? row->control->GetComponent<TextField>() : nullptr;
-        // Nobody's typing is disturbed.
+        // A field that is being typed into is left alone.
         if (isDue(row->reads) && row->control && !(field && field->IsFocused()))
             row->Refresh();
     }
@@ -273,7 +273,7 @@ void DebugFormBase::AtEnd(Action action) const {
         rows->AddEnd(std::move(action));
 }
 
-// --- How the pieces are put together ---
+// --- Making the objects of rows ---
 
 static SceneObject &AddPiece(const SceneObject &parent, std::string_view template_, std::string_view name) {
     const Ref<SceneObject> piece = ContentLoader::Current().Load<SceneObject>(template_);
@@ -302,7 +302,7 @@ static void ShareRoom(const SceneObject &object) {
     element->SetLength(Horizontal, width);
 }
 
-// What a row consists of: the one of the layout, or a new one.
+// Creates the objects of a row, or uses the object that the tool's layout has for it.
 class DebugRowMaker {
 public:
     DebugRowMaker(const DebugRowOptions &options, const Ref<SceneObject> &root, const Ref<DebugFormRows> &rows)
@@ -312,7 +312,7 @@ public:
         state->reads = options.reads;
     }
 
-    // None where the page has gone.
+    // Returns the row's control; null if the page is destroyed.
     SceneObject *Make(std::string_view template_, std::string_view caption = {}) {
         if (!root || !rows)
             return nullptr;
@@ -348,7 +348,7 @@ public:
         return DebugRow(state);
     }
 
-    // What follows an edit that was taken. By then the page may have gone.
+    // Returns the action that follows a successful edit. It does nothing if the edit has destroyed the page.
     std::function<void()> After(const DebugFormBase &page) const {
         return [page, then = options.then, names = options.refreshes, row = std::weak_ptr(state),
                 isOnCanvas = rows && rows->tool.isOnCanvas] {
@@ -411,7 +411,7 @@ DebugRow DebugFormBase::AddPicture(std::function<std::optional<DebugPicture>()> 
 
 // --- Fields ---
 
-// Takes over what was typed, or puts back what was there.
+// Writes the typed text. If the text is refused and putsBack is true, the field shows the old text again.
 static void TakeTyped(DebugRow::State &row, const std::string &typed,
                       const std::function<bool(const std::string &)> &write, const std::function<void()> &after,
                       bool putsBack) {
@@ -542,13 +542,13 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
             box.SetTexts(texts);
             box.SetSelectedIndexWithoutNotify(box.FindItem(before));
         }
-        // Without a reader the tester's choice stays; the first is chosen for him.
+        // Without a reader, the tester's choice stays; at first, the first text is chosen.
         const std::optional<int> chosen = read ? read() : std::max(box.SelectedIndex(), 0);
         box.SetSelectedIndexWithoutNotify(chosen && *chosen < int(texts.size()) ? *chosen : -1);
         state->shown = box.Text();
         return chosen.has_value();
     };
-    // The list also tells of what was chosen before.
+    // The box also reports a choice that isn't new, so the old and the new text are compared.
     box.OnSelect.Add([write = std::move(write), after = row.After(*this), state = row.state](int chosen, const auto &) {
         const std::string before = std::exchange(state->shown, DebugRow(state).Text());
         if (chosen >= 0 && before != state->shown && UnlessMissing([&] { write(chosen); }))
@@ -649,7 +649,8 @@ DebugFormBase DebugFormBase::AddGroup(GroupKind kind, std::string_view title) co
     return {*group.GetComponent<Foldout>()->Content(), *rows};
 }
 
-// Between rows that stand in columns it hands on its own.
+// Adds the object for a part's rows. On a page with columns it gets a DebugColumns, too, which leaves the rows to the
+// page's columns.
 static SceneObject &AddPlace(const SceneObject &parent, std::string_view name) {
     if (!parent.GetComponent<DebugColumns>())
         return AddPiece(parent, "ui/desktop/layout/Column", name);
@@ -676,7 +677,7 @@ DebugPart DebugFormBase::AddPart(std::string_view name, std::function<void(const
     return part;
 }
 
-// --- Over the menu ---
+// --- Dialogs over the menu ---
 
 void DebugFormBase::ShowModal(std::string_view title, std::string_view message) const {
     if (root)
@@ -700,7 +701,7 @@ void DebugFormBase::ShowModalScrollableTextPopup(std::string_view title, std::st
 
 void DebugFormBase::HideModal() { ModalAlert::Hide(); }
 
-// --- Words of enumerations ---
+// --- Names of enumeration members ---
 
 namespace Detail {
 

@@ -18,12 +18,12 @@
 #include <type_traits>
 #include <vector>
 
-// The form that all tools for testers are made of. A row says how its value is read and written, and the form does the
-// rest: a value whose service or event is missing is blank, its row does nothing, and whatever comes after the page has
-// gone meets nobody. See content/debug/README.md.
+// The form that all tools for testers are built with. A row only says how to read and write its value, and the form
+// does the rest: if a service or event is missing, the row is blank and does nothing, and calls on a destroyed page are
+// ignored. See content/debug/README.md.
 namespace Tarrowby {
 
-// What follows an edit or a press.
+// What the form does after an edit or a press of a button.
 enum class AfterEdit : uint8_t {
     Nothing,
     // All rows of the tool are read again.
@@ -34,13 +34,13 @@ enum class AfterEdit : uint8_t {
     Close
 };
 
-// When what is typed counts.
+// When a typed text is taken over: at the end of the edit, or at every key.
 enum class EditCounts : uint8_t { WhenLeft, AtEveryKey };
 
 // When a row reads its value again by itself.
 enum class ReadAgain : uint8_t { Never, EverySecond, EveryFrame };
 
-// A colour or its name, such as "red", or a function that gives one and is asked whenever the row is read.
+// A colour, its name such as "red", or a function that returns a colour and is called whenever the row is read.
 struct DebugColor {
     DebugColor() = default;
     DebugColor(const Color &color) : read([color] { return color; }) {}
@@ -49,11 +49,11 @@ struct DebugColor {
     template <std::invocable F>
     DebugColor(F function) : read([function = std::move(function)] { return DebugColor(function()).read(); }) {}
 
-    // None leaves the text its own.
+    // If empty, the text keeps its own colour.
     std::function<Color()> read;
 };
 
-// A sprite or a texture; none is a picture that is still to come.
+// A sprite or a texture; neither as long as the picture is still loading.
 struct DebugPicture {
     DebugPicture() = default;
     template <std::convertible_to<Ref<Sprite>> T>
@@ -66,31 +66,32 @@ struct DebugPicture {
 };
 
 struct DebugRowOptions {
-    // Of the object that is clicked or typed into. If the tool's layout has it, the row binds that one.
+    // The name of the row's control. If the tool's layout has an object of this name, the row uses that object.
     std::string name = {};
-    // Numbers beyond these are refused, and the old one comes back. Of a slider, its ends.
+    // The smallest and the largest number. Others are refused, and the old number comes back. For a slider, its two
+    // ends.
     double from = std::numeric_limits<double>::lowest();
     double to = std::numeric_limits<double>::max();
-    // Asked whenever the row is read.
+    // Whether the row can be used. Called whenever the row is read.
     std::function<bool()> usable = {};
     ReadAgain reads = ReadAgain::Never;
     AfterEdit then = AfterEdit::Nothing;
-    // Before that: the names of the rows that are read again after an edit, and of the parts that are built anew.
+    // The names of the rows to read again, and of the parts to rebuild, after an edit and before "then".
     std::vector<std::string> refreshes = {};
     EditCounts counts = EditCounts::WhenLeft;
     // The most characters that can be typed; 0 is any number.
     int limit = 0;
-    // Buttons "-" and "+" around a number change it by this much.
+    // How much the buttons "-" and "+" change a number; 0 for no buttons.
     int step = 0;
-    // Otherwise only those change it.
+    // If false, nothing can be typed, and only the buttons change the number.
     bool typed = true;
-    // Of a text or list with several lines, or a picture, in pixels.
+    // The height of a picture, or of a text or list with several lines, in pixels.
     float height = 0;
-    // Of the row's text.
+    // The colour of the row's text.
     DebugColor color = {};
     // Shown in an empty field.
     std::string hint = {};
-    // Of a button or a slider: in place of its caption, asked whenever the row is read.
+    // Returns the caption of a button or a slider, in place of a fixed one. Called whenever the row is read.
     std::function<std::string()> caption = {};
 };
 
@@ -99,7 +100,7 @@ template <typename Subject>
 class DebugFormOf;
 using DebugForm = DebugFormOf<void>;
 
-// A row that is kept, to be asked or changed later. It may be copied, and does nothing once its page has gone.
+// A handle to a row, to read or change the row later. It may be copied, and does nothing once the page is destroyed.
 class DebugRow {
 public:
     struct State;
@@ -108,27 +109,27 @@ public:
     explicit DebugRow(std::shared_ptr<State> state) : state(std::move(state)) {}
 
     explicit operator bool() const { return Object() != nullptr; }
-    // As it is shown or typed: of a field, a text, a number or a choice.
+    // Returns the text that the row shows, or that the tester has typed.
     std::string Text() const;
-    // 0 where that is none.
+    // 0 if the text is no number.
     int32_t Number() const;
     bool IsOn() const;
-    // Of a choice or a list; -1 for none.
+    // The index of the selected item of a choice or a list; -1 for none.
     int Chosen() const;
-    // In place of what it has read. Nothing is written.
+    // Shows this text until the row is read again, without calling the row's writer.
     void Show(std::string_view text) const;
     void Show(const DebugPicture &picture) const;
     void SetUsable(bool is) const;
     void SetShown(bool is) const;
     void Refresh() const;
-    // What is clicked or typed into; none once the page has gone.
+    // The row's control; null once the page is destroyed.
     SceneObject *Object() const;
 
 private:
     std::shared_ptr<State> state;
 };
 
-// A part of a page that is built anew by itself, such as the results of a search.
+// A part of a page that can be rebuilt alone, such as the results of a search.
 class DebugPart {
 public:
     struct State;
@@ -143,28 +144,29 @@ private:
     std::shared_ptr<State> state;
 };
 
-// Everything about a page that doesn't depend on what its rows read. It may be copied, and does nothing once the page
-// has gone.
+// The base of all forms: the functions that need no model. It may be copied, and does nothing once the page is
+// destroyed.
 class DebugFormBase {
 public:
-    // Of no page: its rows are nowhere.
+    // A form without a page, whose rows do nothing.
     DebugFormBase() = default;
-    // Rows below any object.
+    // Returns a form that adds its rows below this object.
     static DebugForm On(SceneObject &root);
 
-    // What the rows stand below. Whatever a tool listens to has this as its target, so nothing must be unsubscribed:
+    // The object that holds the rows. Pass it as the target of listeners, so that they are removed together with the
+    // page:
     //     hearts->AddListener({page.Root(), [row](Observable &) { row.Refresh(); }});
     SceneObject *Root() const { return root.Get(); }
 
-    // All rows of the tool are read again, or those with these names.
+    // Reads all rows of the tool again, or only those with these names.
     void Refresh() const;
     void Refresh(const std::vector<std::string> &names) const;
-    // The whole tool is built anew.
+    // Rebuilds the whole tool.
     void Rebuild() const;
     // Closes the menu.
     void Close() const;
 
-    // As long as the page is there: in every frame, or once a second.
+    // Runs an action in every frame, or once a second, until the page is closed.
     void RunEveryUpdateUntilClosed(Action action) const;
     void RunEverySecondUntilClosed(Action action) const;
     template <typename Event, typename Handler>
@@ -177,15 +179,15 @@ public:
                 last->RemoveEventHandler<Event>(added);
         });
     }
-    // When the page has gone, or is built anew.
+    // Runs the action when the page is closed or rebuilt.
     void AtEnd(Action action) const;
 
-    // --- Over the whole menu, until it is closed ---
+    // --- Dialogs over the whole menu ---
 
     void ShowModal(std::string_view title, std::string_view message) const;
-    // With rows of its own.
+    // Shows a dialog with rows of its own, which "build" adds.
     void ShowModal(std::string_view title, const std::function<void(const DebugForm &content)> &build) const;
-    // A long text can be scrolled and copied.
+    // Shows a long text, which can be scrolled and copied.
     void ShowModalScrollableTextPopup(std::string_view title, std::string_view text) const;
     static void HideModal();
 
@@ -193,7 +195,7 @@ protected:
     friend class AbstractDebugMenuWidget;
 
     using TextReader = std::function<std::optional<std::string>()>;
-    // False where the text is refused.
+    // Returns false if the text is refused.
     using TextWriter = std::function<bool(const std::string &text)>;
     using Choices = std::function<std::vector<std::string>()>;
     enum class FieldKind : uint8_t { Text, Lines, Integer, Decimal };
@@ -208,7 +210,7 @@ protected:
                       const DebugRowOptions &options) const;
     DebugRow AddSwitch(std::string_view caption, std::function<std::optional<bool>()> read,
                        std::function<void(bool)> write, const DebugRowOptions &options) const;
-    // The value is the number of a choice; -1 is none.
+    // The value is the index of the selected choice; -1 for none.
     DebugRow AddChoice(std::string_view caption, Choices choices, std::function<std::optional<int>()> read,
                        std::function<void(int)> write, const DebugRowOptions &options) const;
     DebugRow AddSlider(std::string_view caption, std::function<std::optional<int32_t>()> read,
@@ -224,7 +226,7 @@ protected:
 
 namespace Detail {
 
-// Without a model, readers and writers are plain functions.
+// Calls the readers and writers of rows with their model. Without a model (void), these are plain functions.
 template <typename T>
 struct DebugSubject {
     std::function<T *()> find;
@@ -232,7 +234,7 @@ struct DebugSubject {
     template <typename F, typename... Values>
     static constexpr bool takesModel = std::is_invocable_v<const F &, T &, Values...>;
 
-    // The model is found anew at every call; without it nothing is called.
+    // Looks the model up at every call. Without a model, the function isn't called.
     template <typename F, typename Use, typename... Values>
     void Call(const F &function, const Use &use, const Values &...values) const {
         T *model = find();
@@ -286,7 +288,7 @@ template <typename F, typename Subject>
 concept DebugReaderOfEnum =
     requires { typename DebugAnswer<Subject, F>::Type; } && std::is_enum_v<typename DebugAnswer<Subject, F>::Type>;
 
-// The name of an enumeration's member, where it has one.
+// The name of an enumeration's member, or its number if it has no name.
 std::string NameOrNumber(const std::type_info &enumeration, int32_t number);
 std::vector<std::string> NamesOfEnumeration(const std::type_info &enumeration);
 int PlaceOfNumber(const std::type_info &enumeration, int32_t number);
@@ -300,13 +302,13 @@ std::string DebugTextOf(const T &value, std::string_view format = "{0}") {
         return Format(format, value);
 }
 
-// Those that exist now, of each family.
+// The model managers that exist now, such as those of quests and achievements.
 std::vector<const Norvex::IModelManager *> ModelManagers();
 
 }
 
-// Finds a model of an event, a part of the player or a service by its class. None where there is none; that is no
-// error.
+// Finds a model of an event, a component of the user or a service by its class. Returns null, without an error, if
+// there is none.
 template <typename T>
 T *FindFeature() {
     if constexpr (std::derived_from<T, IUserComponent>) {
@@ -321,7 +323,7 @@ T *FindFeature() {
     }
 }
 
-// The first event of the class that runs, or none.
+// The first running event of the class, or null.
 template <typename T>
 T *FindRunning() {
     for (const Norvex::IModelManager *manager : Detail::ModelManagers())
@@ -331,13 +333,14 @@ T *FindRunning() {
     return nullptr;
 }
 
-// Rows that read and write a model: a function of them may be a member of it, take it first, or take nothing.
+// Rows that read and write a model. The functions of a row may be members of the model, take the model as their first
+// argument, or take no model:
 //
 //     race.Number("Wins", &Race::Wins, &Race::SetWins, {.from = 0});
 //     race.Button("Win", [](Race &running) { running.SetWins(running.Wins() + 1); }, {.then = AfterEdit::Refresh});
 //
-// A reader may answer with an optional: none leaves the row blank. A writer may answer with a bool: false refuses the
-// value, and the old one comes back. Without a writer, or with a nullptr for one, a row can only be read.
+// A reader may return an optional; nullopt leaves the row blank. A writer may return a bool; false refuses the value,
+// and the old one comes back. A row without a writer, or with nullptr in its place, can only be read.
 template <typename Subject>
 class DebugFormOf : public DebugFormBase {
 public:
@@ -347,7 +350,7 @@ public:
     DebugFormOf() = default;
     DebugFormOf(const DebugFormBase &place, Finder find) : DebugFormBase(place), subject{std::move(find)} {}
 
-    // As it is now; none once the event has ended.
+    // Looks up the model; null once the event has ended.
     Subject *Get() const { return subject.find ? subject.find() : nullptr; }
 
     // --- Rows ---
@@ -357,7 +360,7 @@ public:
         row.Show(text);
         return row;
     }
-    // With the value in place of {0}.
+    // Shows the format with the value in place of {0}.
     template <typename Read>
         requires(!std::convertible_to<Read, Options>)
     DebugRow Text(std::string format, Read read, const Options &options = {}) const {
@@ -372,8 +375,8 @@ public:
     // In bold.
     DebugRow Title(std::string_view text, const Options &options = {}) const { return AddTitle(text, options); }
 
-    // A sprite or a texture, 128 pixels high if nothing else is said. One that comes later is shown by the row that
-    // this gives.
+    // A sprite or a texture, 128 pixels high unless the options set a height. To show a picture that is loaded later,
+    // call Show on the returned row.
     template <typename Read>
         requires(!std::convertible_to<Read, Options>)
     DebugRow Picture(Read read, const Options &options = {}) const {
@@ -402,7 +405,7 @@ public:
         return AddSwitch(caption, ValueFrom<bool>(std::move(read)), ValueTo<bool>(std::move(write)), options);
     }
 
-    // Whole or not, as the reader gives it.
+    // A number field. If the reader returns an integer, the field takes only integers.
     template <typename Read>
     DebugRow Number(std::string_view caption, Read read, const Options &options = {}) const {
         return AddField(caption, KindOf<Answer<Read>>(), TextFrom(std::move(read), "{0}"), {}, options);
@@ -421,7 +424,7 @@ public:
             },
             options);
     }
-    // For a number that a button needs: nobody reads it before.
+    // A number that isn't bound to a model, but only read by other code, such as a button's.
     DebugRow Number(std::string_view caption, int32_t value, const Options &options = {}) const {
         const DebugRow row = AddField(
             caption, FieldKind::Integer, {},
@@ -430,7 +433,7 @@ public:
         return row;
     }
 
-    // One line of text; several with a height.
+    // A text field of one line, or of several lines if the options set a height.
     template <typename Read>
         requires(std::is_invocable_v<const Read &> || !std::convertible_to<Read, std::string>)
     DebugRow Field(std::string_view caption, Read read, const Options &options = {}) const {
@@ -446,19 +449,19 @@ public:
             },
             options);
     }
-    // For a text that a button needs.
+    // A text that isn't bound to a model, but only read by other code, such as a button's.
     DebugRow Field(std::string_view caption, const Options &options = {}) const {
         return AddField(caption, KindOf(options), {}, [](const std::string &) { return true; }, options);
     }
 
-    // Whole numbers between two ends, which the options name.
+    // A slider for whole numbers between the options' "from" and "to".
     template <typename Read, typename Write>
     DebugRow Slider(std::string_view caption, Read read, Write write, const Options &options = {}) const {
         return AddSlider(caption, ValueFrom<int32_t>(std::move(read)), ValueTo<int32_t>(std::move(write)), options);
     }
 
-    // One out of some texts, which may come from a function that is asked whenever the row is read. The value is the
-    // text, or its number in the list if the reader gives a whole number.
+    // A choice of one out of several texts. The choices are a list, or a function that is called whenever the row is
+    // read. The value is the chosen text, or its index if the reader returns a whole number.
     template <typename List, typename Read, typename Write>
         requires(!std::convertible_to<Write, Options>)
     DebugRow Choice(std::string_view caption, List choices, Read read, Write write, const Options &options = {}) const {
@@ -476,7 +479,7 @@ public:
                 options);
         }
     }
-    // Out of the members of an enumeration.
+    // A choice of one member of an enumeration.
     template <Detail::DebugReaderOfEnum<Subject> Read, typename Write>
     DebugRow Choice(std::string_view caption, Read read, Write write, const Options &options = {}) const {
         using Value = Answer<Read>;
@@ -490,30 +493,31 @@ public:
                             [](int chosen) { return Value(Detail::NumberAtPlace(typeid(Value), chosen)); }),
             options);
     }
-    // One that a button asks for. The first is chosen.
+    // A choice that isn't bound to a model, but only read by other code, such as a button's. At first, the first text
+    // is chosen.
     template <typename List>
     DebugRow Choice(std::string_view caption, List choices, const Options &options = {}) const {
         return AddChoice(caption, ChoicesFrom(std::move(choices)), {}, [](int) {}, options);
     }
 
-    // Any number of lines, which scroll. A click gives the line's number.
+    // A scrolling list of lines. A click on a line calls "select" with its index.
     template <typename List>
     DebugRow Lines(List lines, const std::function<void(int)> &select = {}, const Options &options = {}) const {
         return AddList(ChoicesFrom(std::move(lines)), select, options);
     }
 
-    // --- Rows together ---
+    // --- Groups of rows ---
 
-    // With a title, and below each other.
+    // Adds a box with a title, whose rows stand below each other.
     DebugFormOf AddChildBox(std::string_view title) const { return {AddGroup(GroupKind::Box, title), subject.find}; }
-    // The same, folded away at first.
+    // Adds a box that can be folded, and is folded at first.
     DebugFormOf Foldout(std::string_view title) const { return {AddGroup(GroupKind::Foldout, title), subject.find}; }
-    // Side by side.
+    // Adds a group whose rows stand side by side.
     DebugFormOf Row() const { return {AddGroup(GroupKind::Row, {}), subject.find}; }
-    // The same on as many lines as they need, such as a button for each result.
+    // Adds a group whose rows stand side by side on as many lines as they need, such as a button for each result.
     DebugFormOf Flow() const { return {AddGroup(GroupKind::Flow, {}), subject.find}; }
-    // Rows that are built anew by themselves: whenever Rebuild is called on what this gives, or an edit refreshes the
-    // name.
+    // Adds rows that can be rebuilt alone: by Rebuild on the returned part, or by an edit whose "refreshes" has the
+    // part's name.
     template <std::invocable<const DebugFormOf &> Build>
     DebugPart Part(Build build, std::string_view name = "Part") const {
         return AddPart(name, [subject = subject, build = std::move(build)](const DebugFormBase &part) {
@@ -521,10 +525,10 @@ public:
         });
     }
 
-    // --- Rows of something else ---
+    // --- Rows of another model ---
 
-    // The first of its class: the model of an event, a part of the player or a service. Without it there is only the
-    // text; if that is empty, the rows are there and do nothing.
+    // Returns a form for the first model of the class: that of an event, a component of the user or a service. If there
+    // is none, only the missingText is shown; if that is empty, the rows are added and do nothing.
     template <typename T>
     DebugFormOf<T> First(std::string_view missingText = {}) const {
         return Of<T>(&FindFeature<T>, missingText);
@@ -536,7 +540,7 @@ public:
         Text(std::string(missingText));
         return {DebugFormBase(), std::move(find)};
     }
-    // All models of the class that there are, each found by its id.
+    // Returns a form for each model of the class, which looks the model up by its id.
     template <typename T>
     std::vector<DebugFormOf<T>> All() const {
         std::vector<DebugFormOf<T>> forms;
@@ -600,7 +604,7 @@ private:
         else
             return [subject = subject, write = std::move(write)](Value value) { Take(subject, write, value); };
     }
-    // Takes the number of a choice, of which the value is made.
+    // Returns a writer that takes the index of a choice. "make" turns the index into the value.
     template <typename Value, typename Write, typename Make>
     std::function<void(int)> ChosenTo(Write write, Make make) const {
         if constexpr (std::is_null_pointer_v<Write>)
@@ -608,7 +612,7 @@ private:
         else
             return [take = ValueTo<Value>(std::move(write)), make](int chosen) { take(make(chosen)); };
     }
-    // False where the writer refuses the value, or there is nothing to write to.
+    // Returns false if the writer refuses the value, or if there is no model.
     template <typename Write, typename Value>
     static bool Take(const Detail::DebugSubject<Subject> &subject, const Write &write, const Value &value) {
         bool isTaken = false;

@@ -11,22 +11,22 @@ class Selectable;
 namespace Tarrowby {
 
 struct DebugRow::State {
-    // Shows the value as it is now; false where there is none.
+    // Reads the value and shows it. Returns false if there is no value.
     std::function<bool()> read;
     std::function<bool()> usable;
     std::function<Color()> color;
     ReadAgain reads = ReadAgain::Never;
 
-    // What is clicked or typed into, and all that stands beside it.
+    // The row's control, and the object that holds the control and its caption.
     Ref<SceneObject> control;
     Ref<SceneObject> line;
     bool hasValue = false;
     bool mayBeUsed = true;
-    // It can only be read.
+    // Whether the row can only be read.
     bool isFixed = false;
     // The most characters that can be typed; 0 is any number.
     int limit = 0;
-    // What was read or taken last.
+    // The text that was last read or taken over.
     std::string shown;
 
     void Refresh();
@@ -41,22 +41,22 @@ struct DebugPart::State {
     std::function<void(SceneObject &place)> build;
 };
 
-// On the root of a tool, and of each part of it that is built anew by itself: keeps its rows up to date.
+// Keeps the rows of a tool up to date. Added to the tool's root, and to each part that can be rebuilt alone.
 class DebugFormRows final : public Component {
 public:
     struct Tool {
         Action rebuild;
         Action close;
-        // Rows bind the objects that it has by their names.
+        // Whether the tool has a layout, whose objects the rows use by their names.
         bool hasLayout = false;
         bool isOnCanvas = false;
-        // It belongs to the tool above.
+        // Whether the rows belong to a part that can be rebuilt alone.
         bool isPart = false;
     };
 
     Tool tool;
 
-    // Those on the root of the whole tool.
+    // Returns the component on the root of the whole tool.
     DebugFormRows &OfTool();
     void Add(std::shared_ptr<DebugRow::State> row) { rows.push_back(std::move(row)); }
     void AddPart(const DebugPart &part) { parts.push_back(part); }
@@ -87,7 +87,7 @@ private:
     float secondsPassed = 0;
 };
 
-// Does what needs a service or a model that may be missing; false where it is.
+// Calls a function that needs a service or a model. Returns false if that is missing.
 template <typename F>
 bool UnlessMissing(const F &function) {
     try {

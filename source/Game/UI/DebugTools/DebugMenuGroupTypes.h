@@ -53,9 +53,9 @@ struct DebugMenuGroupTypes {
         ACCELERATOR = 71,
     };
 
-    // A number without a constant is called "Default Group".
+    // The group's title; "Default Group" for an unknown number.
     static std::string_view GroupString(int32_t id);
-    // Where it is remembered whether the group is open. Some share one.
+    // The key under which it is saved whether the group is open. Some groups share a key.
     static std::string_view GroupExpandedKey(int32_t id);
 };
 

@@ -7,14 +7,14 @@
 
 namespace Tarrowby {
 
-// A dialog over the whole menu of the tool, with the button "Close". A press beside it closes it too.
+// A dialog over the whole menu of a tool. The button "Close" or a press beside the dialog closes it.
 class ModalAlert final : public Component, public IPointerDownHandler {
 public:
-    // The title's template has room for more than the message.
+    // Shows a dialog with a message. More can be added to its Content.
     static ModalAlert &Show(const ComponentAccess &tool, std::string_view title, std::string_view message);
-    // The topmost one, if there is any.
+    // Closes the topmost dialog, if it is a ModalAlert.
     static void Hide();
-    // What is open over a menu that closes goes with it.
+    // Destroys all dialogs over a menu that is being closed.
     static void EndAllOver(const ComponentAccess &menu);
 
     Transform *Content() const;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// SpotlightGuide
+// --- Both builders ---
 
 SimpleSpotlightBinder &SpotlightGuide::Binder() {
     if (!binderInstance) {
@@ -41,7 +41,7 @@ void SpotlightGuide::DestroyBinder() {
         Destroy(binder->Host());
 }
 
-// FtueBuilder
+// --- Guides whose steps are code ---
 
 void FtueBuilder::PlayFtue(Action onFtueComplete, std::string ftueId) {
     if (IsFtueActive())
@@ -114,7 +114,7 @@ void FtueBuilder::AddContinueButton(Button *button, int32_t sortingOffset) {
         tapToSkipOption = TapToSkipOption::Disabled;
 }
 
-// SimpleFtueBuilder
+// --- Guides whose steps are data ---
 
 int32_t SimpleFtueBuilder::FtueStep::SortingOffsetOf(const SceneObject *element) const {
     int32_t offset = 0;
@@ -199,7 +199,7 @@ void SimpleFtueBuilder::ResetSteps() {
         step.SetElementsActive(false);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void SpotlightGuide::Describe(TypeDescription<SpotlightGuide> type) {
     type.Base<Component>()

@@ -4,19 +4,19 @@
 
 #include <deque>
 
-// The short guides with which a screen introduces itself: it is dimmed, a few of its parts stay lit, and a tap leads to
-// the next step. The steps of a FtueBuilder are code, those of a SimpleFtueBuilder data.
+// Short guides to a new screen: the screen is dimmed, a few of its elements stay lit, and a tap leads to the next step.
+// The steps are code in a FtueBuilder and data in a SimpleFtueBuilder.
 namespace Tarrowby {
 
-// What both have: a spotlight binder of their own, made when it is first needed.
+// The base of both builders. Each builder creates its own SimpleSpotlightBinder when it first needs it.
 class SpotlightGuide : public Component {
 public:
     // The names of sorting layers.
     enum class SortingLayer : int32_t { Popup_Main, Popup_Tutorials };
 
-    // Ends what is running at once, without calling back.
+    // Ends a running guide at once, without calling its callback.
     void ResetFtue();
-    // The same, and the binder goes too.
+    // Ends a running guide like ResetFtue, and destroys the spotlight binder.
     void Cleanup();
 
     static void Describe(TypeDescription<SpotlightGuide> type);
@@ -24,9 +24,9 @@ public:
 protected:
     SimpleSpotlightBinder &Binder();
     void SortBinder();
-    // Forgets the guide, and undoes what its steps have set up.
+    // Clears the state of the guide, and cleans up after its steps.
     virtual void ResetSteps() = 0;
-    // The binder outlives scenes: it would dim the screen for ever.
+    // Destroys the binder, which would otherwise survive the scene and keep the screen dimmed.
     void OnDestroyed() override { DestroyBinder(); }
 
 private:
@@ -41,7 +41,7 @@ private:
 
 class FtueBuilder : public SpotlightGuide {
 public:
-    // One that is asked for while another runs waits for that one's callback.
+    // Starts a guide, or queues it if another one is running.
     void PlayFtue(Action onFtueComplete, std::string ftueId);
 
     static void Describe(TypeDescription<FtueBuilder> type);
@@ -51,21 +51,22 @@ protected:
     enum class TapToSkipOption : int32_t { Enabled, Disabled, Forced };
 
     virtual int32_t FtueStepCount() const = 0;
-    // The scrim has faded in.
+    // Called when the scrim has faded in.
     virtual void OnFtueDisplayed() {}
-    // Lights what the step is about.
+    // Adds the spotlights of the step.
     virtual void SetupFtueStep(const std::string &ftueId, int32_t stepIndex) = 0;
     virtual void CleanupFtueStep(const std::string &ftueId, int32_t stepIndex) {}
 
     bool IsFtueActive() const { return !currentFtueId.empty(); }
     const std::string &CurrentFtueId() const { return currentFtueId; }
-    // -1 after the last one.
+    // -1 after the last step.
     int32_t CurrentStepIndex() const { return currentStepIndex; }
 
     void AddSpotlight(SceneObject *element, int32_t sortingOffset = 0, bool createBoundingScrim = false,
                       float boundingScrimScale = SimpleSpotlightBinder::usualBoundingScrimScale);
     void AddClickableSpotlight(Button *button, Action extraOnClick = {}, int32_t sortingOffset = 0);
-    // It ends the step, and a tap elsewhere no longer does, unless that is forced.
+    // Adds a spotlight on a button that ends the step. A tap elsewhere then no longer ends the step, unless
+    // ForceTapToSkip is called.
     void AddContinueButton(Button *button, int32_t sortingOffset = 0);
     void ForceTapToSkip() { tapToSkipOption = TapToSkipOption::Forced; }
     void SetTapToContinueTextEnabled(bool enabled) { Binder().SetTapToContinueTextEnabled(enabled); }
@@ -92,16 +93,17 @@ private:
 class SimpleFtueBuilder final : public SpotlightGuide {
 public:
     struct FtueStep {
-        // For designers.
+        // Only for designers, to recognise the step.
         std::string name;
-        // Lit; lit, and seen only in this step; lit on a darker patch.
+        // The elements that are lit. The activatedElements are only visible during this step; the scrimBoundedElements
+        // stand on a darker patch.
         std::vector<Ref<SceneObject>> elements;
         std::vector<Ref<SceneObject>> activatedElements;
         std::vector<Ref<SceneObject>> scrimBoundedElements;
-        // Lit, and they can be pressed. Without one that continues, a tap anywhere does.
+        // Lit buttons that can be pressed. Without any continueButtons, a tap anywhere ends the step.
         std::vector<Ref<Button>> buttons;
         std::vector<Ref<Button>> continueButtons;
-        // From the back to the front; all others lie behind these.
+        // The drawing order of lit elements, from back to front. Elements that aren't listed are drawn behind these.
         std::vector<Ref<SceneObject>> elementSorting;
 
         int32_t SortingOffsetOf(const SceneObject *element) const;
@@ -123,7 +125,7 @@ private:
     std::vector<FtueStep> steps;
 
     Action onComplete;
-    // None while the scrim fades out, and afterwards.
+    // nullopt from the moment when the scrim fades out after the last step.
     std::optional<size_t> currentStep;
 };
 

@@ -30,7 +30,7 @@ void SimpleReparentingTutorialScrim::HideScrimImmediate() {
     ReturnObjectsAboveScrim();
 }
 
-// In place of a fade that runs, whose end would put back what has just been lit.
+// Stops a running fade first, since its end would put back the elements that have just been lit.
 void SimpleReparentingTutorialScrim::FadeTo(float alpha, Action onComplete) {
     KillTweens(scrim.Get());
     Color color = scrim->Color();
@@ -49,7 +49,7 @@ void SimpleReparentingTutorialScrim::PlaceObjectsAboveScrim(const Targets &targe
     }
 }
 
-// Backwards, so that siblings get their old order.
+// Puts the elements back in reverse, so that siblings get their old order.
 void SimpleReparentingTutorialScrim::ReturnObjectsAboveScrim() {
     for (; !lifted.empty(); lifted.pop_back()) {
         const auto &[target, parent, siblingIndex] = lifted.back();

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A scrim inside a screen, which lights things by moving them below a parent that is drawn above it.
+// A scrim inside a screen. It lights elements by moving them to a parent that is drawn above the scrim.
 class SimpleReparentingTutorialScrim final : public Component {
 public:
     struct TargetEntry {
@@ -12,10 +12,11 @@ public:
         Ref<Transform> aboveScrimParent;
         static void Describe(TypeDescription<TargetEntry> type);
     };
-    // Those without an entry are left alone.
+    // The elements to light. Those without a TargetEntry are ignored.
     using Targets = std::vector<Transform *>;
 
-    // What was lit before goes back. With an action, a tap anywhere calls it.
+    // Shows the scrim and lights these targets in place of earlier ones. A tap anywhere calls the action, if there is
+    // one.
     void ShowScrim(const Targets &targets) { ShowScrim({}, targets); }
     void ShowScrim(Action tapToContinueAction, const Targets &targets);
     void HideScrim();
@@ -25,7 +26,7 @@ public:
     void ReturnObjectsAboveScrim();
 
     void SetTapToContinueButtonActive(bool active);
-    // In place of all that listen to the button.
+    // Replaces all click listeners of the tap-to-continue button.
     void SetTapToContinueCallback(Action action);
 
     static void Describe(TypeDescription<SimpleReparentingTutorialScrim> type);
@@ -34,7 +35,7 @@ private:
     static constexpr float FADE_TIME = 0.1f;
     static constexpr float SCRIM_SHOW_OPACITY = 0.65f;
 
-    // Where it belongs.
+    // A lit element, and where to put it back.
     struct Lifted {
         Ref<Transform> target;
         Ref<Transform> parent;

@@ -28,7 +28,7 @@ void SimpleSpotlightBinder::PlaceScrimCanvas() const {
     scrimCanvas->SetSortingOrder(sortingOrder);
 }
 
-// Fading
+// --- Fading ---
 
 void SimpleSpotlightBinder::Show(Action onComplete) {
     scrimImage->Host()->SetActive(true);
@@ -70,7 +70,7 @@ void SimpleSpotlightBinder::SetColor(const Color &color) const {
     }
 }
 
-// Spotlights
+// --- Spotlights ---
 
 template <typename T>
 SimpleSpotlightBinder::Modified<T>::Modified(T &sorted)
@@ -158,7 +158,8 @@ void SimpleSpotlightBinder::AddClickableSpotlight(Button *button, Action extraOn
     button->GetComponent<GraphicRaycaster>()->SetEnabled(true);
 }
 
-// They go at once, because the next guide may light the same subject in this frame.
+// Destroys or disables the components that were added to lit elements. They are destroyed at once, because the next
+// guide may light the same element in this frame.
 template <typename T, typename F>
 static void DropAddedComponents(std::vector<Ref<T>> &added, bool destroys, const F &switchOff) {
     for (const Ref<T> &component : added) {
@@ -172,7 +173,7 @@ static void DropAddedComponents(std::vector<Ref<T>> &added, bool destroys, const
 }
 
 void SimpleSpotlightBinder::RemoveAllSpotlights(bool destroyAddedComponents) {
-    // Backwards, for what was lit twice.
+    // Restores in reverse, so that an element that was lit twice gets its first state back.
     std::ranges::for_each(modifiedCanvases | std::views::reverse, &Modified<Canvas>::Restore);
     std::ranges::for_each(modifiedSortingGroups | std::views::reverse, &Modified<SortingGroup>::Restore);
     modifiedCanvases.clear();
@@ -194,7 +195,7 @@ void SimpleSpotlightBinder::RemoveAllSpotlights(bool destroyAddedComponents) {
     }
 }
 
-// Tap to continue
+// --- Tap to continue ---
 
 void SimpleSpotlightBinder::AddTapToContinueListener(Action action) {
     if (!action)

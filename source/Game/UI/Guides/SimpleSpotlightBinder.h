@@ -7,31 +7,32 @@
 
 namespace Tarrowby {
 
-// A scrim over the whole screen, with chosen parts of the interface lifted above it. It sorts them anew and does not
-// move them, and puts everything back as it was. Guides (FtueBuilder.h) make one for themselves.
+// A scrim over the whole screen, with chosen elements of the interface drawn above it. Only the elements' sorting order
+// changes, not their parents, and is restored afterwards. Guides (FtueBuilder.h) create their own binder.
 class SimpleSpotlightBinder final : public Component {
 public:
     static constexpr float usualBoundingScrimScale = 1.25f;
 
     void SetSortingLayer(std::string sortingLayerName, int32_t sortingOrder);
-    // A fade takes the place of one that runs, which then doesn't call back.
+    // Fades the scrim in or out. A fade that is still running is stopped, without its callback.
     void Show(Action onComplete = {});
     void Hide(Action onComplete = {});
     void QuickHide();
 
-    // A bounding scrim is a darker patch that stays behind the subject.
+    // Draws an element above the scrim. A bounding scrim is a darker patch behind the element.
     void AddSpotlight(SceneObject *subject, int32_t sortingOffset = 0, bool createBoundingScrim = false,
                       float boundingScrimScale = usualBoundingScrimScale);
-    // It can be pressed too.
+    // Does the same as AddSpotlight for a button, which can be pressed.
     void AddClickableSpotlight(Button *button, Action extraOnClick = {}, int32_t sortingOffset = 0);
-    // Between the steps of a guide, what was added to the subjects stays for the next one.
+    // Pass false between the steps of a guide, to keep the components that were added to the elements for the next
+    // step.
     void RemoveAllSpotlights(bool destroyAddedComponents);
 
-    // Hears of a tap anywhere.
+    // Adds a callback for a tap anywhere.
     void AddTapToContinueListener(Action action);
     void RemoveAllTapToContinueListeners();
     void SetTapToContinueTextEnabled(bool enabled) { tapToContinueTextEnabled = enabled; }
-    // Whether the sprites below a subject are lifted with it.
+    // Whether the sprites of an element are drawn above the scrim, too.
     void SetSpriteRendererSpotlightsEnabled(bool enabled) { spriteRenderersSpotlightsEnabled = enabled; }
 
     void Cleanup();
@@ -41,7 +42,7 @@ public:
 private:
     static constexpr float fadeDurationSeconds = 0.25f;
 
-    // A canvas or a sorting group, and how it was.
+    // A canvas or a sorting group, with its sorting before it was lit.
     template <typename T>
     struct Modified {
         explicit Modified(T &sorted);

@@ -40,7 +40,8 @@ LayoutLength PassThroughLayoutGroup::Length(RectTransform::Axis axis) const {
             inner.flexible + padding};
 }
 
-// The group may change again by the size that this gets: the layout is worked out until it rests.
+// The size that this component gets may change the group's size again, so the layout is repeated until the size stays
+// the same.
 void PassThroughLayoutGroup::MeasureLayout(RectTransform::Axis axis) {
     const float preferred = Length(axis).preferred;
     if (std::exchange(Along(lastPreferred, axis), preferred) != preferred)

@@ -2,10 +2,10 @@
 
 #include "Hostside/Canvas/LayoutGroup.h"
 
-// Fit a layout group into what lies around it.
+// Components that fit a layout group into the layout around it.
 namespace Tarrowby {
 
-// Pads it so that its first and its last item can be scrolled to the middle of the parent.
+// Pads a layout group so that its first and its last item can be scrolled to the middle of the parent.
 class CenterLayoutPadding final : public Component {
 public:
     void RefreshPaddingForCentering() { CenterPadding(); }
@@ -22,18 +22,18 @@ private:
 
     Ref<RectTransform> parent;
     Ref<LayoutGroup> layoutGroup;
-    // Children before the first item and behind the last one.
+    // Optional children of the group, before the first item and after the last one.
     Ref<RectTransform> startCap;
     Ref<RectTransform> endCap;
     bool reverseOrder = false;
     RectTransform::Axis axis = RectTransform::Axis::Horizontal;
-    // What is 0 is measured.
+    // Fixed sizes of the items and caps; 0 for sizes that are measured.
     float itemSize = 0;
     float startCapSize = 0;
     float endCapSize = 0;
 };
 
-// Asks the layout around it for the size of a group further below, with a padding.
+// Reports the size of a layout group further below, plus a padding, to the layout around it.
 class PassThroughLayoutGroup final : public RectComponent, public ILayoutElement, public ILayoutController {
 public:
     void MeasureLayout(RectTransform::Axis axis) override;

@@ -2,18 +2,19 @@
 
 #include "Hostside/Canvas/RectTransform.h"
 
-// Share the height of a rectangle among others: at the start, and whenever their own rectangle changes its size.
+// Components that share the height of a rectangle among others, at the start and whenever their own rectangle is
+// resized.
 namespace Tarrowby {
 
-// Stacks two or more panels from the top. Where they don't fit, the lowest ones give way first.
+// Stacks two or more panels from the top. If they don't fit, the lowest panels shrink first.
 class ExpandPanelsWithLimits final : public Component {
 public:
     struct Panel {
         Ref<RectTransform> rectTransform;
         float min = 0;
-        // With 0, the last one takes what is left.
+        // For the last panel, 0 means all the remaining height.
         float max = 0;
-        // As designed; only the limits count.
+        // Not used: only min and max count.
         float height = 0;
 
         static void Describe(TypeDescription<Panel> type);
@@ -21,7 +22,7 @@ public:
 
     void UpdatePanels();
     static void SetPanelSize(const Panel &panel, float height);
-    // Below those that were placed before, or else at the bottom.
+    // Places a panel below those that were placed before, or at the bottom if top is false.
     void SetPanelPosition(const Panel &panel, bool top);
 
     static void Describe(TypeDescription<ExpandPanelsWithLimits> type);
@@ -37,7 +38,8 @@ private:
     float topOffset = 0;
 };
 
-// The source is a square as wide as the parent, unless that leaves too little for the targets below it.
+// Makes the source rectangle a square as wide as the parent, and gives the height below it to the targets. If that is
+// too little for the targets, the source gets lower.
 class RectTransFillVertical final : public Component {
 public:
     void MatchEdge();

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class MultiRowLayoutRow final : public Component {
 public:
-    // From the left to the right.
+    // The slots of the row, from left to right.
     const std::vector<Ref<SceneObject>> &Objects() const { return objects; }
 
     static void Describe(TypeDescription<MultiRowLayoutRow> type);
@@ -15,15 +15,17 @@ private:
     std::vector<Ref<SceneObject>> objects;
 };
 
-// Shows so many of the slots that designers have laid out in rows. How many go into a row may depend on their number.
+// Shows a given number of the slots that designers have laid out in rows. The limit for each row may depend on that
+// number.
 class MultiRowLayoutManager final : public Component {
 public:
     void Setup(int32_t numObjects);
-    // Of those that are shown, or none.
+    // The shown object with this index, or null.
     SceneObject *GetEnabledObject(int32_t index) const;
 
     void SetLayoutEnabled(bool layoutEnabled);
-    // With the groups switched off afterwards, the slots stay where they are, whatever happens to them.
+    // Arranges the slots at once. With disableAfterwards, the layout groups are then disabled, so that the slots keep
+    // their positions.
     void RebuildImmediate(bool disableAfterwards);
 
     static void Describe(TypeDescription<MultiRowLayoutManager> type);
@@ -38,10 +40,10 @@ private:
 
     int32_t RowLimitFor(int32_t numObjects) const;
 
-    // From the top.
+    // The rows, from top to bottom.
     std::vector<Ref<MultiRowLayoutRow>> rows;
     int32_t defaultRowLimit = 0;
-    // Of two for the same number the later one counts.
+    // Row limits for certain numbers of slots. Of two entries for the same number, the later one counts.
     std::vector<LimitEntry> rowLimitOverrides;
     Ref<RectTransform> topLevelRect;
     std::vector<Ref<LayoutGroup>> layoutGroups;

@@ -8,10 +8,10 @@ class Scrollbar;
 class ScrollView;
 }
 
-// Set something up for the way in which the screen is held.
+// Components that set something up for portrait or landscape.
 namespace Tarrowby {
 
-// Each moves one edge to so far inside its anchor.
+// Each function puts one edge of a rectangle this far inside its anchor.
 struct RectTransUtility {
     static void Left(RectTransform &rect, float value) { rect.SetOffsetMin({value, rect.OffsetMin().y}); }
     static void Right(RectTransform &rect, float value) { rect.SetOffsetMax({-value, rect.OffsetMax().y}); }
@@ -19,7 +19,8 @@ struct RectTransUtility {
     static void Bottom(RectTransform &rect, float value) { rect.SetOffsetMin({rect.OffsetMin().x, value}); }
 };
 
-// Gives a rectangle its margins when it is created, and when a detector is wired to SetOffsets.
+// Sets a rectangle's margins for the current orientation, at the start and whenever SetOffsets is called. Wire
+// SetOffsets to an OrientationDetector.
 class OrientationOffsetSwitcher final : public Component {
 public:
     void SetOffsets();
@@ -36,7 +37,8 @@ private:
     std::array<float, 4> landscapeOffsets{};
 };
 
-// Turns the reference resolution of a canvas scaler with the screen. It needs no services, so it serves in tools.
+// Swaps the width and the height of a canvas scaler's reference resolution when the screen is turned. It needs no
+// services, so that tools can use it.
 class EditorCanvasScalarOrienter final : public Component {
 public:
     using Orientation = Norvex::OrientationDetector::Orientation;
@@ -55,7 +57,7 @@ private:
 
     Ref<CanvasScaler> canvasScaler;
     Orientation startOrientation = Orientation::Portrait;
-    // Gets the orientation, also in the first frame.
+    // Invoked with the new orientation; also in the first frame.
     EventList onOrientationChanged;
 
     Vector2 startResolution;
@@ -63,7 +65,7 @@ private:
 };
 
 struct ToggleScrollbarData {
-    // For designers.
+    // Only for designers, to recognise the entry.
     std::string name;
     Ref<ScrollView> scrollRect;
     Ref<Scrollbar> scrollbar;
@@ -71,7 +73,7 @@ struct ToggleScrollbarData {
     static void Describe(TypeDescription<ToggleScrollbarData> type);
 };
 
-// Gives scroll views their upright bars in some orientations only. Wire ToggleOn to a detector.
+// Shows the vertical scrollbars of scroll views only in certain orientations. Wire ToggleOn to an OrientationDetector.
 class ToggleScrollbar final : public Component {
 public:
     void ToggleOn(Norvex::OrientationDetector::Orientation orientation);

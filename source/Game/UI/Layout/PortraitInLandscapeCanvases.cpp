@@ -66,7 +66,7 @@ void PortraitInLandscapeCanvases::StartSwitchRoutine(ScreenOrientation orientati
 }
 
 Routine PortraitInLandscapeCanvases::SwitchCanvasesToOrientation(ScreenOrientation orientation) {
-    // By then the scaler has given it its new size.
+    // At the end of the frame, the scaler has given the canvas its new size.
     co_await WaitForEndOfFrame();
     const auto own = GetComponent<RectTransform>();
     const bool isWide = own && orientation == ScreenOrientation::LandscapeLeft;

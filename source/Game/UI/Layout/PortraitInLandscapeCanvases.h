@@ -10,12 +10,12 @@ struct ScreenOrientationChangeEvent;
 
 namespace Tarrowby {
 
-// For screens that are only laid out upright: on a wide screen they stand in a column in the middle, between side bars.
+// Shows screens that only have a portrait layout in a column in the middle of a landscape screen, between side bars.
 class PortraitInLandscapeCanvases final : public Norvex::CoreBehaviour {
 public:
-    // Upside down changes nothing.
+    // Switches to the layout for this orientation. Upside-down portrait is ignored.
     void ChangeOrientation(ScreenOrientation orientation);
-    // Neither does anything without a scaler.
+    // Like SwitchToPortrait, does nothing without a canvas scaler.
     void SwitchToLandscape();
     void SwitchToPortrait();
 
@@ -38,7 +38,7 @@ private:
     Vector2 portraitRefResolution{1080, 1920};
     ScreenMatchMode portraitMatchMode = ScreenMatchMode::MatchWidthOrHeight;
     float portraitWidthOrHeight = 0;
-    // Its width is that of the column.
+    // The reference resolution in landscape. Its width is also the width of the column.
     Vector2 landscapeRefResolution{1080, 1920};
     ScreenMatchMode landscapeMatchMode = ScreenMatchMode::MatchWidthOrHeight;
     float landscapeWidthOrHeight = 1;

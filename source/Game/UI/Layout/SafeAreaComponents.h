@@ -3,7 +3,7 @@
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/RectTransform.h"
 
-// Keep parts of a screen clear of rounded corners and cameras, or let them reach under those.
+// Components that keep elements of a screen clear of rounded corners and cameras, or extend elements below these.
 namespace Tarrowby {
 
 // Anchors its rectangle to the safe area whenever its screen is shown.
@@ -20,11 +20,11 @@ private:
     Rect LastSafeArea;
 };
 
-// Makes rectangles larger by the unsafe margin of the edge that their pivot lies on. The screen asks for that.
+// Makes rectangles larger by the unsafe margin of the edge that their pivot lies on, whenever ApplySafeArea is called.
 class ExpandBySafeArea final : public Component {
 public:
     void ApplySafeArea();
-    // Takes their present sizes for those without any margin.
+    // Saves the rectangles' current sizes as their sizes without a margin.
     void CacheSizeDeltas();
 
     static void Describe(TypeDescription<ExpandBySafeArea> type);

@@ -9,10 +9,10 @@ class Image;
 class TrailRenderer;
 }
 
-// Make one thing as much larger or smaller as another one is.
+// Components that scale one object in proportion to another.
 namespace Tarrowby {
 
-// By the height of one rectangle against that of another, when it is asked to.
+// Scales a transform by the ratio of two rectangles' heights, whenever ScaleTransformByRatio is called.
 class ScaleTransformByRectRatio final : public Component {
 public:
     void ScaleTransformByRatio();
@@ -25,7 +25,8 @@ private:
     Ref<Transform> transformToScale;
 };
 
-// Its own object while it is bound, by one side of a rectangle against that of the interface's reference resolution.
+// Scales its own object by the ratio of a rectangle's width or height to that of the interface's reference resolution,
+// whenever it is bound.
 class AxisBoundContentScaler final : public Norvex::AbstractBindableComponent {
 public:
     enum class Axis : int32_t { X, Y };
@@ -47,7 +48,8 @@ private:
     Vector3 originalScale;
 };
 
-// The borders of a sliced image by one side of a rectangle, so that a bar of any height has round ends.
+// Scales the borders of a sliced image with the width or height of a rectangle, so that a bar of any height has round
+// ends.
 class ImagePixelUnitSetter final : public Component {
 public:
     enum class Dimension : int32_t { width, height };
@@ -64,17 +66,17 @@ private:
     Dimension dimension = Dimension::height;
     float multiplier = 1;
     float sourcePPU = 100;
-    // Of the picture.
+    // The size of the image's sprite.
     Vector2 sourceDimensions = Vector2::One;
 
     float lastLength = 0;
 };
 
-// Trails by how much the main camera shows, so that they look as wide in every level.
+// Scales the width of trails with the height that the main camera shows, so that they look equally wide in every level.
 class VisualScalarComponent final : public Component {
 public:
     void ScaleObjects();
-    // The curve with these values, one for each key, scaled in the same way.
+    // Returns the curve with these values, one for each key, scaled like the trails.
     static AnimationCurve ReconstructCurve(const AnimationCurve &curve, const std::vector<float> &values);
 
     static void Describe(TypeDescription<VisualScalarComponent> type);

@@ -41,7 +41,7 @@ void BezierPath::FindDrawingPoints(size_t curveIndex, float t0, float t1, std::v
     const Vector2 middle = CalculateBezierPoint(curveIndex, half);
     if ((left - right).SqrMagnitude() < MINIMUM_SQR_DISTANCE || half == t0 || half == t1)
         return;
-    // The middle of an S lies on the straight way.
+    // Always divides a curve at its middle, since an S-shaped curve looks straight there.
     const bool isFirstSplit = std::abs(half - 0.5f) < 0.0001f;
     if (!isFirstSplit && !(Math::Dot((left - middle).Normalized(), (right - middle).Normalized()) > DIVISION_THRESHOLD))
         return;
@@ -62,7 +62,7 @@ void CableCurve::SetSteps(int32_t count) {
         points.clear();
 }
 
-// The z for which sinh(z) / z is the ratio, digit by digit.
+// Finds the z for which sinh(z) / z is the ratio, one digit after another.
 static double SolveSag(double ratio) {
     double z = 0;
     for (double step = 100; step > 1e-12; step /= 10) {

@@ -10,7 +10,8 @@ namespace Tarrowby {
 // A chain of cubic curves. Each has four control points, and shares its last one with the next curve.
 class BezierPath {
 public:
-    // Below this squared distance, and where it is straighter than this cosine, a stretch is not divided.
+    // A stretch of a curve is not divided if the squared distance of its ends is below this, or if the cosine of the
+    // angle at its middle is below DIVISION_THRESHOLD: then the stretch is nearly straight.
     static constexpr float MINIMUM_SQR_DISTANCE = 0.01f;
     static constexpr float DIVISION_THRESHOLD = -0.99f;
 
@@ -23,14 +24,14 @@ public:
     static Vector2 CalculateBezierPoint(float t, const Vector2 &p0, const Vector2 &p1, const Vector2 &p2,
                                         const Vector2 &p3);
 
-    // At even steps of time.
+    // Returns points at even steps along the curves' parameter.
     std::vector<Vector2> GetDrawingPoints0() const;
     std::vector<Vector2> GetDrawingPoints1() const { return GetDrawingPoints0(); }
-    // Denser where it bends.
+    // Returns more points where the curves bend.
     std::vector<Vector2> GetDrawingPoints2() const;
 
 private:
-    // Appends those between the two times.
+    // Appends the points between the parameters t0 and t1.
     void FindDrawingPoints(size_t curveIndex, float t0, float t1, std::vector<Vector2> &found) const;
 
     std::vector<Vector2> controlPoints;
@@ -41,11 +42,11 @@ class CableCurve {
 public:
     CableCurve(const Vector2 &start, const Vector2 &end) : start(start), end(end) {}
 
-    // How much longer it is than the straight way.
+    // Sets how much longer the cable is than the straight line.
     void SetSlack(float length);
-    // How many points it has: at least two.
+    // Sets the number of points: at least two.
     void SetSteps(int32_t count);
-    // Two zeros where one end is just above the other.
+    // Returns the points of the cable; two zero points if one end is exactly above the other.
     const std::vector<Vector2> &Points();
 
 private:
@@ -53,7 +54,7 @@ private:
     Vector2 end;
     float slack = 0.5f;
     int32_t steps = 20;
-    // Empty while they are out of date.
+    // The cached points; empty when they must be calculated again.
     std::vector<Vector2> points;
 };
 

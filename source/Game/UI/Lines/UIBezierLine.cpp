@@ -96,7 +96,7 @@ Routine UIBezierLine::Follow() {
     }
 }
 
-// --- Its shape ---
+// --- The mesh ---
 
 void UIBezierLine::TakeControlPoints() {
     points.assign(controlPoints.empty() ? 1 : 0, {});
@@ -159,7 +159,7 @@ void UIBezierLine::AddLine(const std::vector<Vector2> &line) {
 
 // Moves the end of a quad so that it meets the next one in a clean corner.
 void UIBezierLine::Mitre(std::span<Vertex> quad, std::span<Vertex> next) const {
-    // Where the line folds back, the corner would reach out without end.
+    // Limits the length of the corner, which would be endless where the line folds back.
     const float longest = 4 * lineThickness;
     const Vector3 back = (quad[1].position - quad[2].position).Normalized();
     const Vector3 ahead = (next[2].position - next[1].position).Normalized();

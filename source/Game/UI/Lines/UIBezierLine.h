@@ -8,11 +8,11 @@ namespace Tarrowby {
 // The base of graphics that are made of quads with a sprite on them.
 class UIPrimitiveBase : public Norvex::SpriteGraphic, public ILayoutElement {
 public:
-    // Below 1, touches go through where the sprite has less alpha.
+    // If below 1, touches pass through where the sprite's alpha is lower than this.
     float eventAlphaThreshold = 1;
 
     bool IsTouchedAt(const Vector2 &screen, const Camera *camera) const override;
-    // That of the sprite.
+    // The preferred size is that of the sprite.
     LayoutLength Length(RectTransform::Axis axis) const override;
 
     static void Describe(TypeDescription<UIPrimitiveBase> type);
@@ -21,37 +21,41 @@ protected:
     static std::array<Vertex, 4> SetVbo(const std::array<Vector2, 4> &vertices, const std::array<Vector2, 4> &uvs);
 };
 
-// A thick line through the places of some transforms: straight, in curves, or hanging between two of them.
+// A thick line through the positions of its control points: straight, curved, or hanging like a cable between two
+// points.
 class UIBezierLine final : public UIPrimitiveBase {
 public:
-    // Quick puts its points where it bends; Basic and Improved at even steps.
+    // How the line is drawn between its points. Quick divides the curves where they bend, Basic and Improved at even
+    // steps.
     enum class BezierType : int32_t { None, Quick, Basic, Improved, Cable };
 
-    // Whenever it is built, those of its control points take their place.
+    // The points that the line runs through. The positions of the control points replace them each time the line is
+    // built.
     const std::vector<Vector2> &Points() const { return points; }
     void SetPoints(std::vector<Vector2> newPoints);
-    // Lines of their own, which are drawn while none of its control points is set.
+    // Separate lines, which are drawn if all control points are null.
     const std::vector<std::vector<Vector2>> &Segments() const { return segments; }
     void SetSegments(std::vector<std::vector<Vector2>> newSegments);
 
     float LineThickness() const { return lineThickness; }
     void SetLineThickness(float thickness);
-    // How much longer the cable is than the straight way.
+    // How much longer the cable is than the straight line between its ends.
     float CableWeight() const { return cableWeight; }
     void SetCableWeight(float weight);
     int32_t BezierSegmentsPerCurve() const { return bezierSegmentsPerCurve; }
     void SetBezierSegmentsPerCurve(int32_t count) { bezierSegmentsPerCurve = std::max(count, 1); }
 
-    // After control points have moved: once, or in every frame.
+    // Redraws the line after its control points have moved: once, or in every frame.
     void UpdateLine() { SetShapeDirty(); }
     void StartLineUpdateRoutine();
     void StopLineUpdateRoutine() { lineUpdateRoutine.Stop(); }
 
     size_t GetSegmentPointCount() const;
-    // Both count from 1. Without a segment the index runs through all of them, or through the points.
+    // Both parameters count from 1. With a segmentIndex of 0, the index runs through the points of all segments, or
+    // through Points() if there are no segments.
     Vector2 GetPosition(size_t index, size_t segmentIndex = 0) const;
     Vector2 GetPositionBySegment(size_t index, size_t segment) const { return segments.at(segment).at(index - 1); }
-    // Of the stretch from the first to the second point, to the third one.
+    // The point on the stretch from p1 to p2 that is closest to p3.
     static Vector2 GetClosestPoint(const Vector2 &p1, const Vector2 &p2, const Vector2 &p3);
 
     void BuildShape(std::vector<Vertex> &corners) override;
@@ -78,7 +82,7 @@ private:
     int32_t bezierSegmentsPerCurve = 10;
     float cableWeight = 0;
     BezierType bezierMode = BezierType::None;
-    // Tells designers that code moves it; the line behaves alike.
+    // Only tells designers that code moves the line.
     bool drivenExternally = false;
     bool autoStartLineUpdate = false;
 

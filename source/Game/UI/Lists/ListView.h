@@ -15,8 +15,8 @@ struct ScrollObjectTypeTemplate {
     Ref<ScrollObjectV2> ScrollObjectRef;
 };
 
-// A list as screens use it: it shows its items, or that there are none, that they are on their way, or that they did
-// not come. It lays itself out anew when it gets another size.
+// A list for screens. It shows its items, or that there are none, that they are loading, or that loading has failed. It
+// is laid out again when its size changes.
 //
 //     friends->ShowLoading();
 //     friends->RetryClicked.Add(Delegate(this, &FriendsPanel::Load));
@@ -25,9 +25,9 @@ class ListView final : public RectComponent {
 public:
     Signal<ListView> RetryClicked;
 
-    // From the first item on.
+    // Shows the items, scrolled to the first one.
     void Show(std::vector<ListItem> items);
-    // The same without leaving the place that is seen.
+    // Shows the items without changing the scroll position.
     void Update(std::vector<ListItem> items);
     void ShowLoading() { ShowInstead("loading"); }
     void ShowFailed() { ShowInstead("failed"); }
@@ -50,7 +50,7 @@ private:
     Ref<ScrollViewControllerV2> controller;
     Ref<PooledSingleAxisLayoutContainerV2> container;
     std::vector<ScrollObjectTypeTemplate> rows;
-    // "filled", "empty", "loading" and "failed".
+    // With the looks "filled", "empty", "loading" and "failed".
     Ref<Norvex::Looks> looks;
     Ref<Button> retryButton;
 

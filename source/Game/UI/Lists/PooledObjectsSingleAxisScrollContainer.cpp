@@ -124,7 +124,7 @@ void PooledObjectsSingleAxisScrollContainer::OnContainerScrolled(const Vector2 &
     int first = 0, last = -1;
     if (dataViewEndPos.back() > start && end > 0) {
         first = firstBeyond(start);
-        // With the rest of its row.
+        // Includes the rest of the grid's row.
         last = firstBeyond(dataViewEndPos[size_t(std::min(firstBeyond(end), Count() - 1))]) - 1;
     }
     if (window.MoveTo(first, last))
@@ -174,7 +174,8 @@ void PooledObjectsSingleAxisScrollContainer::FinishEdit(bool notifies) {
     for (int index = window.First(); index <= window.Last(); ++index)
         if (View *view = window.At(index))
             view->OnDataIndexUpdated(index);
-    // Its cells have moved into other rows, and the window has to begin with a whole one.
+    // Chooses the views again: the grid's cells have moved into other rows, and the views have to begin with a whole
+    // row.
     if (IsGrid())
         OnContainerScrolled(lastSeen.start, lastSeen.end);
     UpdatePadding();

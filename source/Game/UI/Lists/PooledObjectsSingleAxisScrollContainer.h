@@ -9,23 +9,23 @@
 
 namespace Tarrowby {
 
-// A list or grid beside a layout group, whose items may come, go and change their length while it is seen. Only those
-// in the viewport have views; the group's padding stands in for the others. A SingleAxisScrollController drives it.
+// A list or grid whose items may be added, removed and resized while it is visible. Only the items in the viewport have
+// views; the padding of the object's layout group stands in for the others. A SingleAxisScrollController drives it.
 class PooledObjectsSingleAxisScrollContainer final : public RectComponent {
 public:
     using View = Norvex::AbstractSingleAxisScrollObject;
 
     PooledObjectsSingleAxisScrollContainer();
 
-    // With its new length, after an edit.
+    // Raised after an edit, with the container's new length.
     Signal<PooledObjectsSingleAxisScrollContainer, float> ScrollingAxisSizeChanged;
 
     void Initialize(bool initVertical);
-    // It is laid out by the next build, after which no item has a view yet.
+    // Replaces the items. BuildContainer lays them out, and they get views at the next scroll.
     void SetData(std::vector<Norvex::ScrollItem> newData);
     void BuildContainer(std::optional<int> anchorIndex = {});
     void ClearData();
-    // Gives all views back.
+    // Returns all views to the pool.
     void ClearCache() { window.Clear(); }
 
     // An index that is out of range is ignored.
@@ -34,13 +34,13 @@ public:
     void AddDataAt(int insertIndex, Norvex::ScrollItem newData);
     void RemoveDataAt(int removeIndex, bool invokeSizeChange);
 
-    // In the order of their items.
+    // The views of the visible items, in the items' order.
     const std::vector<Ref<View>> &ActiveObjects() const { return window.Views(); }
-    // From the first item to this one.
+    // The distance from the first item to this one.
     float GetDataIndexPositionOffset(int dataIndex) const;
     float GetContainerSize() const { return Along(GetRectTransform()->Size(), axis); }
 
-    // See VisibleCorners.
+    // Updates the views after a scroll. Takes the positions of VisibleCorners.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos);
 
     static void Describe(TypeDescription<PooledObjectsSingleAxisScrollContainer> type);
@@ -63,22 +63,24 @@ private:
     View *TakeView(int index, int place);
     void ReleaseView(View &view);
 
-    // The size of this one is that of the items of a list. Each view is made of it, or by chance of a variant.
+    // The template of the views, which also gives a list's items their size. Each view is made from this template or,
+    // at random, from one of the variants.
     Ref<SceneObject> templateReference;
     std::vector<Ref<SceneObject>> otherTemplateVariants;
-    // Before the first item, and after the last one.
+    // The padding before the first item (x) and after the last one (y).
     Vector2Int padding;
     bool supportDynamicSizingAlongScrollAxis = false;
     bool clearPoolOnEmptyData = false;
 
-    // None until it is initialised.
+    // Null until Initialize is called.
     Ref<LayoutGroup> layoutGroup;
     RectTransform::Axis axis = RectTransform::Axis::Vertical;
     int noOfCellsOnNonScrollingAxis = 1;
     float spaceBetweenTwoScrollIndex = 0;
 
     std::vector<Norvex::ScrollItem> data;
-    // Of the items that have been laid out. An end takes in the gap behind it; the cells of a row share theirs.
+    // The length and the end position of each item. An end includes the gap after the item; all cells of a grid's row
+    // have the same end.
     std::vector<float> dataViewSizes;
     std::vector<float> dataViewEndPos;
 

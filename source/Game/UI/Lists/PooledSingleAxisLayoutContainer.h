@@ -10,8 +10,8 @@
 
 namespace Tarrowby {
 
-// One row or column of items of several templates, into which single ones can be put and from which they can be taken.
-// A layout group places the views of those in the viewport, and its padding stands in for the others. A
+// One row or column of items of several templates. Single items can be added and removed. Only the items in the
+// viewport have views, which a layout group arranges; the group's padding stands in for the others. A
 // ScrollViewController drives it.
 class PooledSingleAxisLayoutContainer final : public RectComponent {
 public:
@@ -19,16 +19,17 @@ public:
 
     PooledSingleAxisLayoutContainer();
 
-    // An item without a fitting template is left out, after an error. No item has a view yet.
+    // Replaces the templates and the items, which get views at the next scroll. An item without a fitting template is
+    // left out, and an error is logged.
     void SetupContainer(const TemplateDictionary &templates, const std::vector<ListItem> &items);
     // An index that is out of range is ignored.
     void AddDataAt(int insertIndex, const ListItem &newData);
     void RemoveDataAt(int removeIndex);
-    // Both destroy all views; the second one forgets the templates too.
+    // Removes all items and destroys all views. Cleanup also forgets the templates.
     void ClearAllData();
     void Cleanup();
 
-    // See VisibleCorners.
+    // Updates the views after a scroll. Takes the positions of VisibleCorners.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos);
     void OnContainerNotVisible();
 
@@ -39,13 +40,13 @@ protected:
     void OnDestroyed() override { Cleanup(); }
 
 private:
-    // What is said of a template that is missing, null, or without a view. They get the index and the item's type.
+    // The error texts for a template that is missing, null, or without a view. {0} is the item's index, {1} its type.
     using Complaints = std::array<std::string_view, 3>;
 
     int Count() const { return int(data.size()); }
     const ScrollObject *TemplateOf(const ListItem &item, int index, const Complaints &complaints) const;
     void Insert(int index, const ListItem &item, const ScrollObject &prototype);
-    // Each with one gap.
+    // The length of the items from "from" to the one before "end", with one gap for each item.
     float LengthOfItems(int from, int end) const;
     void UpdatePadding();
 
@@ -56,7 +57,7 @@ private:
     bool hidePaddingWhenEmpty = false;
     Ref<LayoutGroup> layoutGroup;
 
-    // As the group has them at first.
+    // The direction, the paddings and the spacing that the layout group had at the start.
     RectTransform::Axis axis = RectTransform::Axis::Vertical;
     int paddingFront = 0;
     int paddingBack = 0;

@@ -78,7 +78,7 @@ void PooledSingleAxisLayoutContainerV2::SetVerticalPadding(int top, int bottom) 
 }
 
 void PooledSingleAxisLayoutContainerV2::CalculateSizes(int recalculateFrom) {
-    // Rows that stand in the middle already would be shifted once more.
+    // Lists with centred rows are laid out from the start, since their rows would otherwise be shifted once more.
     places.resize(centerExpandVerticallyElements ? 0 : size_t(std::clamp(recalculateFrom, 0, Count())));
     DropItemsWithoutTemplate(Count());
     if (data.empty()) {
@@ -203,7 +203,7 @@ int PooledSingleAxisLayoutContainerV2::FirstOfRow(int index) const {
     return index;
 }
 
-// That of the last row that begins before this place; -1 behind the end.
+// The first item of the last row that begins before this position; -1 if the position is after the last item.
 int PooledSingleAxisLayoutContainerV2::FirstVisibleIndex(float start) const {
     if (start > EndOf(Count() - 1))
         return -1;
@@ -253,7 +253,7 @@ void PooledSingleAxisLayoutContainerV2::ApplyCarouselEffect(const Vector2 &conte
         const float away =
             Math::InverseLerp(0, carouselEffectRadius, std::abs((StartOf(index) + EndOf(index)) / 2 - middle));
         const float scale = carouselScaleCurve.Evaluate(away);
-        // It shrinks about its own middle.
+        // Keeps the view's middle in place while the view shrinks.
         const Vector2 corner = start + size * (1 - scale) / 2;
         view->GetTransform()->SetLocalScale({scale, scale, 1});
         view->GetTransform()->SetLocalPosition({corner.x, -corner.y, -away * std::max(carouselDepthOffset, 0.0f)});
@@ -264,7 +264,7 @@ void PooledSingleAxisLayoutContainerV2::ApplyCarouselEffect(const Vector2 &conte
 
 SceneObject *PooledSingleAxisLayoutContainerV2::Allocate(SceneObject &prototype) {
     SceneObject *object = Instantiate(&prototype, GetTransform());
-    // It stays in its place when the list gets longer.
+    // Anchors the view to the list's upper left, so that it stays in place when the list gets longer.
     RectTransform &rect = RequireRect(*object);
     rect.SetAnchorMin(ScrollObjectV2::TopLeft);
     rect.SetAnchorMax(ScrollObjectV2::TopLeft);

@@ -11,11 +11,11 @@
 
 namespace Tarrowby {
 
-// The game's list. It grows downwards or to the right, wraps its items into rows across that, and works out all their
-// places once. Only the items in the viewport have views, which a ScrollViewControllerV2 tells it; a screen usually
-// leaves both to a ListView.
+// The game's list. It grows downwards or to the right, and wraps its items into rows. All items get their places at
+// once, but only those in the viewport have views. A ScrollViewControllerV2 tells the list what the viewport shows;
+// screens usually use a ListView, which has both.
 //
-// Its pivot is its upper left corner, and places are distances to the right of that and below it.
+// The list's pivot is its upper left corner. Places are distances to the right of the pivot and below it.
 class PooledSingleAxisLayoutContainerV2 final : public RectComponent {
 public:
     using TemplateMapping = std::map<ScrollObjectTypeEnum, Ref<ScrollObjectV2>>;
@@ -24,8 +24,8 @@ public:
 
     // --- Items ---
 
-    // A quiet update keeps the templates and the views, which go on showing what they were given. An item without a
-    // template is left out, after an error.
+    // Replaces the items. A quiet update keeps the templates and the views, which go on showing their old data. An item
+    // without a template is left out, and an error is logged.
     void SetData(const TemplateMapping &templateMapping, std::vector<ListItem> scrollObjData,
                  bool destroyPooledObjects = false, bool quietUpdate = false);
     void AddData(const std::vector<ListItem> &additionalData);
@@ -34,12 +34,12 @@ public:
 
     // --- Layout ---
 
-    // It counts from the next layout on.
+    // Takes effect when the sizes are calculated again.
     void SetVerticalPadding(int top, int bottom);
     void CalculateSizes(int recalculateFrom);
     // Puts the views where their items are now.
     void ReApplySizes();
-    // The list's own position, with the place of the item's start or middle along the way that it grows.
+    // The list's position, with the start or the middle of the item along the direction in which the list grows.
     Vector3 GetLocalPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionFor(const Vector3 &localPosition) const;
@@ -63,7 +63,7 @@ public:
                 outObjects.push_back(typed);
     }
 
-    // See VisibleCorners.
+    // Updates the views after a scroll. Takes the positions of VisibleCorners.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos, const Vector2 &velocity,
                              bool forceRefresh);
     void OnContainerNotVisible() { window.Clear(); }
@@ -75,7 +75,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // Where the next item may go.
+    // The position for the next item.
     struct Cursor {
         float rowStart;
         float rowEnd;
@@ -108,21 +108,21 @@ private:
     void Place(ScrollObjectV2 &view, int index) const;
     void ReleaseScrollObject(ScrollObjectV2 &view);
 
-    // All items have views, from the first refresh on that is forced.
+    // If true, all items have views, from the first forced refresh on.
     bool staticLoadContents = false;
-    // Is told the length, for a layout around the list.
+    // Receives the list's length, so that a layout around the list can use it.
     Ref<LayoutElement> layoutElement;
     bool hidePaddingWhenEmpty = false;
     bool expandVertically = true;
-    // Each row stands in the middle, also in a list that grows to the right.
+    // Centres each row, also in a list that grows to the right.
     bool centerExpandVerticallyElements = false;
     // Later items are drawn over earlier ones.
     bool reorderHierarchyByIndex = false;
     LayoutPadding padding;
     Vector2 spacing;
-    // Above this speed, views that allow it are set up as dummies.
+    // When the list moves faster than this, views that allow it are set up as dummies, which are simpler.
     int dummyScrollObjectVelocityThreshold = 0;
-    // Views shrink and recede with their distance from the middle of the viewport.
+    // Whether views shrink and recede with their distance from the middle of the viewport.
     bool enableCarouselEffect = false;
     AnimationCurve carouselScaleCurve{{{.time = 0, .value = 1}, {.time = 1, .value = 0.85f}}};
     float carouselEffectRadius = 300;
@@ -136,7 +136,7 @@ private:
     std::vector<ItemPlace> places;
     TemplateMapping templateDictionary;
 
-    // Idle views stay active, far outside the viewport: switching them would cost a layout.
+    // Unused views stay active, far outside the viewport, since activating them would cost a new layout.
     Norvex::SceneObjectPool scrollObjectPool;
     std::vector<Ref<ScrollObjectV2>> allViews;
     Norvex::ListWindow<ScrollObjectV2> window;

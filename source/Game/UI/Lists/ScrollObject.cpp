@@ -33,7 +33,7 @@ void ScrollObjectV2::RefreshDummyState(bool asDummy) {
     UnDummy();
 }
 
-// A template has no rectangle yet, only the size that it will have.
+// A template isn't laid out, so its size delta is taken as its size.
 Vector2 ScrollObject::GetSize() const {
     return Host()->GetScene() ? GetRectTransform()->Size() : GetRectTransform()->SizeDelta();
 }

@@ -5,7 +5,7 @@
 // The items of the game's lists, and their views.
 namespace Tarrowby {
 
-// Which template shows an item. Two names of one number belong to different screens.
+// The template that shows an item. Names that share a number belong to different screens.
 enum class ScrollObjectTypeEnum : int32_t {
     StoreBundle = 0,
     StoreCoinPack = 1,
@@ -43,7 +43,7 @@ enum class ScrollObjectTypeEnum : int32_t {
     FlexibleSideContentStagePanel = 120,
 };
 
-// Each list derives its own items.
+// The base of all items. Each list has a subclass with its own data.
 class ScrollObjectData : public Norvex::IDynamicScrollData {
 public:
     explicit ScrollObjectData(ScrollObjectTypeEnum templateType) : templateType(templateType) {}
@@ -62,22 +62,22 @@ using ListItem = std::shared_ptr<ScrollObjectData>;
 //     }
 class ScrollObjectV2 : public RectComponent {
 public:
-    // The pivot of all of them.
+    // The pivot of all views.
     static constexpr Vector2 TopLeft{0, 1};
 
     const ListItem &Data() const { return data; }
     int Index() const { return index; }
     bool SetupAsDummy() const { return setupAsDummy; }
 
-    // The list asks the template, and measures no view.
+    // The size of the view. The list asks the template for it, and never measures a view.
     virtual Vector2 GetSize() const { return preferredSize; }
-    // Whether it has a cheap form for while the list moves fast.
+    // Whether the view has a simpler form, a dummy, for while the list moves fast.
     virtual bool AllowDummying() const { return false; }
     virtual void SetupWithData(const ListItem &item, int itemIndex, bool asDummy);
     virtual void UnDummy() { SetupWithData(data, index, false); }
     virtual void ResetOnGettingPooled() {}
     virtual void CleanupForDestroy() { data = nullptr; }
-    // Completes a dummy once none is wanted.
+    // Turns a dummy into a full view if asDummy is false.
     void RefreshDummyState(bool asDummy);
 
     static void Describe(TypeDescription<ScrollObjectV2> type);
@@ -86,7 +86,7 @@ protected:
     void OnCreated() override { GetRectTransform()->SetPivot(TopLeft); }
 
 private:
-    // 0 across the way that the list grows takes the whole line.
+    // With a size of 0 across the list's direction, the view fills the whole row.
     Vector2 preferredSize;
 
     ListItem data;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The viewport is measured each time: a popup grows as it opens, and a window may be turned.
+// Measures the viewport each time, since a popup grows as it opens, and the screen may be turned.
 void ScrollViewController::OnScroll() {
     for (const Ref<PooledSingleAxisLayoutContainer> &container : containers) {
         const auto seen = Norvex::VisibleCorners::Of(*scrollRect->Viewport(), *container->GetTransform());

@@ -6,9 +6,10 @@
 
 namespace Tarrowby {
 
-// Tells the containers in a scroll view's content what is seen of them. Wire the view's "onValueChanged" to OnScroll.
+// Tells the containers in a scroll view's content which part of them is visible. Wire the view's "onValueChanged" to
+// OnScroll.
 //
-// Containers are named by their place in the list; any other index is ignored.
+// A container is identified by its index in the list; an index that is out of range is ignored.
 class ScrollViewController final : public Component {
 public:
     void OnScroll();

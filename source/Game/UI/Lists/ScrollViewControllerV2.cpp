@@ -19,7 +19,7 @@ void ScrollViewControllerV2::OnMoved(const Vector2 &) {
     const Vector2 way = position - std::exchange(contentPrevPosition, position);
     const bool hasMoved = (view.ScrollsVertically() && std::abs(way.y) >= 0.001f) ||
                           (view.ScrollsHorizontally() && std::abs(way.x) >= 0.001f);
-    // Once more after the last move, so that dummies are completed.
+    // Refreshes once more after the last move, so that dummies become full views.
     if (std::exchange(hadMoved, hasMoved) || hasMoved)
         RefreshItemContainers(view.Velocity(), false);
 }

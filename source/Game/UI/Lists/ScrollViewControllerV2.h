@@ -6,27 +6,28 @@
 
 namespace Tarrowby {
 
-// Beside a scroll view: tells the lists in its content what is seen of them, and brings an item into view.
+// Tells the lists in a scroll view's content which part of them is visible, and scrolls to items.
 class ScrollViewControllerV2 final : public Component {
 public:
-    // Call it with true after a list has got other items.
+    // Updates the views of all lists. Pass true after the items of a list have changed.
     void RefreshItemContainers(bool forceRefresh) { RefreshItemContainers({}, forceRefresh); }
     void RefreshItemContainers(const Vector2 &velocity, bool forceRefresh);
     void OnMoved(const Vector2 &scrollPosition);
 
-    // To the left end, or else to the top.
+    // Scrolls to the left end, or to the top if the view doesn't scroll sideways.
     void ResetScrollPos();
     void SetNormalizedScrollPos(const Vector2 &normalizedPosition);
     Vector2 GetCurrentScrollNormalizedPos() const { return Scroller().NormalizedPosition(); }
     float ViewportHeight() const { return Scroller().Viewport()->Height(); }
 
-    // How far the content can go. False where it fits into the viewport.
+    // Calculates the last scroll position of the content. Returns false if the content fits into the viewport.
     bool TryGetContentMaxPosition(Vector3 &contentMaxPosition) const;
-    // With the item's start or middle at the start or in the middle of the viewport, as far as the content can go.
+    // Returns the content's position that puts the item's start or middle at the start or in the middle of the
+    // viewport, as far as the content can be scrolled.
     float GetTargetScrollContentPositionForIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                                                  bool useCenterOfItemAtIndexForPosition, bool centerItemAtIndex,
                                                  float &contentMaxVal) const;
-    // The lists follow when the scroll view tells of its move.
+    // Jumps to an item. The lists update their views when the scroll view reports the new position.
     void SnapToIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                      bool useCenterOfItemAtIndexForTargetPosition, bool centerItemAtIndex);
     Routine ScrollToIndex(Ref<PooledSingleAxisLayoutContainerV2> container, int index,
@@ -45,7 +46,7 @@ private:
 
     Ref<ScrollView> scrollRect;
     std::vector<Ref<PooledSingleAxisLayoutContainerV2>> containers;
-    // The content goes down its axis as the list goes on, as that of a list that grows to the right does.
+    // Whether the content's position decreases on the way to later items, as in a list that grows to the right.
     bool negativeScrollDirection = false;
 
     Vector2 contentPrevPosition;

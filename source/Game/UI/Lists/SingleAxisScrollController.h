@@ -6,16 +6,17 @@
 
 namespace Tarrowby {
 
-// Beside a scroll view: drives the containers that stand behind each other in its content. Their pivots and that of the
-// content lie at the top, or at the left. Call Initialize, SetData for each container, then BuildContainers.
+// Drives the containers that follow each other in the content of a scroll view on the same object. The pivots of the
+// containers and of the content must be at the top, or at the left. Call Initialize, SetData for each container, then
+// BuildContainers.
 //
-// Containers are named by their place in the list; any other index is ignored.
+// A container is identified by its index in the list; an index that is out of range is ignored.
 class SingleAxisScrollController final : public Component {
 public:
     void Initialize();
     ScrollView *Scroller() const { return scrollRect.Get(); }
     float GetCurrentScrollNormalizedPos() const;
-    // -1 for a stranger.
+    // -1 for a container that isn't in the list.
     int GetContainerIndex(const PooledObjectsSingleAxisScrollContainer *container) const;
 
     void SetData(int index, std::vector<Norvex::ScrollItem> data);
@@ -25,14 +26,14 @@ public:
     void AddContainerDataAt(int index, int dataIndex, Norvex::ScrollItem item);
     void DeleteContainerDataAt(int index, int dataIndex);
 
-    // At a normalised position, of which 1 is the top; or with an item at the start of the viewport.
+    // Lays out all containers, and scrolls to a normalised position, of which 1 is the top, or to an item.
     void BuildContainers(float scrollPos);
     void BuildContainers(int focusContainer, int focusIndex);
     void ScrollContainerToIndex(int containerIndex, int focusIndex);
 
     void OnScroll(const Vector2 &position) { UpdateContent(); }
     void UpdateContent();
-    // Moves the content by half the change.
+    // Moves the content by half the change of the container's length.
     void OnContainerScrollAxisSizeChanged(int index, float newSize);
 
     static void Describe(TypeDescription<SingleAxisScrollController> type);
@@ -40,16 +41,16 @@ public:
 private:
     PooledObjectsSingleAxisScrollContainer *ContainerAt(int index) const;
     RectTransform::Axis Axis() const { return Norvex::ScrollAxis(isVertical); }
-    // Where the content goes as the list goes on.
+    // The direction in which the content moves on the way to later items.
     Vector3 Onwards() const { return isVertical ? Vector3::Up : Vector3::Left; }
     void BuildAll(int focusContainer, int focusIndex);
 
     bool isVertical = true;
     std::vector<Ref<PooledObjectsSingleAxisScrollContainer>> scrollContainers;
 
-    // None until it is initialised.
+    // Null until Initialize is called.
     Ref<ScrollView> scrollRect;
-    // Where the content was when the containers were last told.
+    // The content's position when the containers were last updated.
     std::optional<Vector2> currentScrollPos;
     std::vector<float> containerScrollingAxisSizes;
 };

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Passes on what the clips of its object call out: { "call": "AnimEvent", "text": "TapToContinue" }.
+// Raises an event when a clip of its object calls AnimEvent, as in { "call": "AnimEvent", "text": "TapToContinue" }.
 class AnimationEventHelper final : public Component {
 public:
     Signal<AnimationEventHelper, const std::string &> AnimationEvent;

@@ -4,10 +4,10 @@
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Scene/EventList.h"
 
-// Start clips from designers' calls, hear from them, and wait for them.
+// Components that play clips or are called by clips, and waitables for the end of a clip.
 namespace Tarrowby {
 
-// For a call of a clip, whose number picks the list.
+// Lets an animation clip invoke one of several event lists by its index.
 class AnimEventRelay final : public Component {
 public:
     void RelayEvent(int32_t targetIdx);
@@ -18,7 +18,7 @@ private:
     std::vector<EventList> targets;
 };
 
-// Plays one of the player's clips.
+// Plays a clip of a ClipPlayer. Made for events that designers wire.
 class AnimPlayer final : public Component {
 public:
     void PlayAnimName(const std::string &name);
@@ -30,7 +30,7 @@ private:
     Ref<ClipPlayer> animationComponent;
 };
 
-// Gives its object one of two poses, which a clip has at its start and a second later.
+// Puts its object into one of two poses: that of a clip's start, or that after one second of the clip.
 class ABStateTester final : public Component {
 public:
     void TestStateA() { SampleAtTime(0); }
@@ -44,7 +44,7 @@ private:
     ClipRig rig;
 };
 
-// Until the player has stopped. A clip that loops stops it at once.
+// Waits until the player has stopped. If the clip loops, the player is stopped at once.
 class WaitForAnimationToFinish final : public IWaitable {
 public:
     WaitForAnimationToFinish(ClipPlayer &animation, const AnimationClip &clip);
@@ -54,7 +54,8 @@ private:
     Ref<ClipPlayer> animation;
 };
 
-// Until the state has begun and then played once or been left. A state that the animator lacks is not waited for.
+// Waits until an animator's state has begun, and has then played once or been left. Doesn't wait if the animator has no
+// such state.
 class WaitForAnimatorToFinish final : public IWaitable {
 public:
     WaitForAnimatorToFinish(Animator &animator, const std::string &stateName, int layerIndex = 0);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Plays a film while it is enabled, with a picture in its place until it has been loaded.
+// Plays a video while it is enabled. An image is shown until the video has been loaded.
 class EnableDisableVideo final : public Component {
 public:
     static void Describe(TypeDescription<EnableDisableVideo> type);
@@ -18,7 +18,7 @@ private:
 
     Ref<VideoPlayer> videoPlayer;
     Ref<VideoClip> videoClip;
-    // A note of where the film came from; only the clip is played.
+    // Only a note of where the video came from; what is played is the clip.
     std::string videoURL;
     Ref<SceneObject> loadingImage;
 

@@ -30,7 +30,7 @@ void UvScroller::OnLateUpdate() {
     for (const ScrollParam &entry : scrollParams) {
         if (!entry.rawImage)
             continue;
-        // Pictures of the content come clamped, and would smear their edges.
+        // Textures are clamped when they are loaded, which would smear their edges here.
         if (Texture *texture = entry.rawImage->Texture())
             texture->SetWrap(WrapMode::Repeat);
         const Rect uv = entry.rawImage->UvRect();
@@ -55,7 +55,7 @@ void UiSpriteAnimator::SetFlipBookSprite(Sprite *sprite) {
         imageRenderer->SetSprite(sprite);
 }
 
-// Turns the direction evenly in the plane, and changes the length evenly.
+// Interpolates between two vectors, both their direction in the plane and their length.
 static Vector3 SwungBetween(const Vector3 &from, const Vector3 &to, float part) {
     if (from == Vector3::Zero || to == Vector3::Zero)
         return Math::Lerp(from, to, part);

@@ -4,14 +4,14 @@
 #include "Engine/UI/Views/Views.h"
 #include "Hostside/Canvas/Image.h"
 
-// Keep something moving, with no clip and no code.
+// Components that keep an object moving without a clip.
 namespace Tarrowby {
 
-// Grows and shrinks evenly.
+// Makes a transform grow and shrink at an even speed.
 class SimplePulse final : public Component {
 public:
     void StartPulse();
-    // The scale stays where it is, and goes on from there the next time.
+    // Keeps the current scale. The next pulse goes on from there.
     void StopPulse() { pulseRoutine.Stop(); }
 
     static void Describe(TypeDescription<SimplePulse> type);
@@ -20,7 +20,7 @@ private:
     Routine Pulse();
 
     Ref<Transform> rootTransform;
-    // Seconds from the smallest to the largest, and how much it grows in one.
+    // The seconds from the smallest to the largest scale. The pulseScaleOffset is the growth per second.
     float duration = 1;
     float pulseScaleOffset = 0.1f;
 
@@ -28,10 +28,10 @@ private:
     Routine pulseRoutine;
 };
 
-// Spins, except while its screen is hidden.
+// Rotates an object, except while its screen is hidden.
 class RotateContinuously final : public Norvex::AbstractBindableComponent {
 public:
-    // None for its own.
+    // The transform to rotate; null for its own.
     Ref<Transform> TransformOverride;
     // In degrees a second.
     float RotationX = 0, RotationY = 0, RotationZ = 0;
@@ -46,12 +46,12 @@ private:
     void OnUpdate() override;
 };
 
-// Lets textures that repeat drift through their images.
+// Scrolls repeating textures across their images.
 class UvScroller final : public Component {
 public:
     struct ScrollParam {
         Ref<RawImage> rawImage;
-        // Whole textures a second.
+        // In whole textures per second.
         Vector2 scrollSpeed;
 
         static void Describe(TypeDescription<ScrollParam> type);
@@ -65,7 +65,7 @@ private:
     std::vector<ScrollParam> scrollParams;
 };
 
-// A flip-book on an image.
+// Plays a flip-book of sprites on an image.
 class UiSpriteAnimator final : public Norvex::SpriteAnimator {
 public:
     static void Describe(TypeDescription<UiSpriteAnimator> type);
@@ -77,11 +77,11 @@ protected:
 
 private:
     Ref<Image> imageRenderer;
-    // It waits while this is inactive.
+    // The animation pauses while this object is inactive.
     Ref<SceneObject> animatedComponentsSceneObject;
 };
 
-// Swings about the origin of its parent, in a direction that wanders, and tilts with the swing.
+// Swings its object about the parent's origin, in random directions that keep changing, and tilts it with the swing.
 class DynamicShakeTransform final : public Component {
 public:
     static void Describe(TypeDescription<DynamicShakeTransform> type);
@@ -90,11 +90,11 @@ private:
     void OnUpdate() override;
     void Wander();
 
-    // The furthest that it goes.
+    // The largest distance from the origin.
     float magnitude = 1;
-    // New directions a second, and radians of the swing.
+    // The number of new directions per second, and the speed of the swing in radians per second.
     float frequency = 1;
-    // From -1 to 1: to which side it tilts, and how far.
+    // The side and the strength of the tilt, from -1 to 1.
     float rotation = 0;
 
     Vector3 oldRandomPos;

@@ -3,10 +3,11 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Canvas/Image.h"
 
-// Drive the numbers of materials, which clips cannot reach.
+// Components that animate parameters of materials, which clips cannot reach.
 namespace Tarrowby {
 
-// Each parameter follows its curve round and round. Only as many count as all three lists have.
+// Animates parameters of a material, each along its own curve in a loop. Only entries that all three lists have are
+// used.
 class LineRend_RibbonRig final : public Component {
 public:
     static void Describe(TypeDescription<LineRend_RibbonRig> type);
@@ -21,13 +22,13 @@ private:
     bool processMats = false;
     std::vector<AnimationCurve> matCurves;
     std::vector<std::string> matParams;
-    // Seconds of a round.
+    // The duration of each loop, in seconds.
     std::vector<float> matTimers;
 
     std::vector<float> matTimersCalc;
 };
 
-// Copies four of its fields, which clips animate, into the materials of images.
+// Writes four values, which clips can animate, into the materials of images.
 class MaterialParamAnimator final : public Component {
 public:
     static void Describe(TypeDescription<MaterialParamAnimator> type);
@@ -41,9 +42,9 @@ private:
 
     std::string paramString00, paramString01, paramString02, paramString03;
     float paramVal00 = 0, paramVal01 = 0, paramVal02 = 0, paramVal03 = 0;
-    // Every image gets a copy of the source.
+    // Whether every image gets its own copy of sourceMaterial.
     bool instanceMaterial = false;
-    // Without copies: the source is driven, whatever the images have.
+    // If there are no copies: whether only sourceMaterial is changed, whatever materials the images have.
     bool useSourceMaterial = false;
     Ref<Material> sourceMaterial;
     std::vector<Ref<Image>> images;

@@ -3,17 +3,17 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Canvas/Image.h"
 
-// Pieces of a popup's art that answer to what happens around them.
+// Components that let elements of a popup react to what happens around them.
 namespace Tarrowby {
 
-// A short jolt, as when something lands in a bar: a squash, a bump, a wobble and a value of the material. Each is a
-// curve over a time from 0 to 1, times a value.
+// Plays a short jolt, as when something lands in a bar: squashes, scales and rotates an element, and changes a value of
+// its material. Each effect is a curve over a time from 0 to 1, multiplied by a value.
 class CTRL_UIReact final : public Component {
 public:
-    // Seconds into the jolt.
+    // The seconds since the jolt began.
     float reactTimer = 0;
 
-    // Also while one runs.
+    // Starts the jolt, or restarts it if it is still running.
     void startReact() { reactTimer = 0; }
 
     static void Describe(TypeDescription<CTRL_UIReact> type);
@@ -29,10 +29,10 @@ private:
 
     Ref<RectTransform> animObject;
     Ref<Image> animImage;
-    // At rest.
+    // The squash and the scale at rest.
     float squash = 0;
     float scaleMaster = 1;
-    // How much a squash widens, and how much it narrows.
+    // How much a squash increases the width (x) and reduces the height (y).
     Vector2 squashFactor = Vector2::One;
     float reactTime = 0;
 
@@ -46,7 +46,7 @@ private:
     float squashAdd = 0, scaleAdd = 0, rotateAdd = 0, materialValAdd = 0;
 };
 
-// Turns an element against the turn of another object, and gives it that one's scale with width and height exchanged.
+// Gives an element the opposite rotation of another object, and that object's scale with width and height exchanged.
 class CTRL_UIFollowTransform final : public Component {
 public:
     static void Describe(TypeDescription<CTRL_UIFollowTransform> type);

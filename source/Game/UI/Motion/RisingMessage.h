@@ -9,13 +9,14 @@ class Transform;
 
 namespace Tarrowby {
 
-// A line that rises from its place and fades.
+// A line of text that rises from its place and fades out.
 class RisingMessage {
 public:
-    // While it rests. What it stands on rises with it, if that is given.
+    // Must be called while no message is shown. If the label stands on something that should rise too, pass that as
+    // newStand.
     void SetUp(const Ref<Label> &newLabel, Transform *newStand = nullptr);
 
-    // While one is seen, others are passed over.
+    // Shows a message. Ignored while another one is visible.
     void Show(std::string_view text, float height, float seconds);
     bool IsSeen() const { return !rising.IsOver(); }
     void Cancel();

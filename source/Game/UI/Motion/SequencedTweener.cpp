@@ -12,7 +12,7 @@ static void PlayStepSound(const Ref<Norvex::SoundDefinition> &sound) {
 }
 
 void SequencedTweener::Play() {
-    // A run that is still under way would count the steps on too.
+    // Ends a run that is still under way, which would also advance the step index.
     KillAll();
     tweenIndex = 0;
     PlayCurrentTween();

@@ -11,14 +11,14 @@ namespace Tarrowby {
 
 // One step of a sequence.
 struct PlaneTweenData {
-    // In the world; the points count where there is no transform.
+    // The ends of the movement, in world space. If a transform is null, its point is used instead.
     Ref<Transform> startTransform;
     Ref<Transform> endTransform;
     Vector3 startPoint;
     Vector3 endPoint;
     Ref<Norvex::SoundDefinition> startSoundDefinition;
     Ref<Norvex::SoundDefinition> endSoundDefinition;
-    // Without one the sequence halts here.
+    // Without a tween, the sequence stops at this step.
     std::optional<Norvex::PlaneTween> tween;
     Action onComplete;
 
@@ -28,15 +28,15 @@ struct PlaneTweenData {
     static void Describe(TypeDescription<PlaneTweenData> type);
 };
 
-// Moves its own object step by step: a banner slides in, rests, and slides out.
+// Moves its own object in several steps, such as a banner that slides in, rests, and slides out.
 class SequencedTweener final : public Norvex::Tweener {
 public:
     std::vector<PlaneTweenData> tweens;
-    // After that of the last step.
+    // Called after the callback of the last step.
     Action onComplete;
 
     void Play();
-    // Begins this step, unless it is over already.
+    // Jumps to this step, unless the step is over already.
     void JumpToTween(int32_t jumpToIndex);
 
     static void Describe(TypeDescription<SequencedTweener> type);
@@ -48,7 +48,7 @@ private:
     int32_t tweenIndex = 0;
 };
 
-// Lets the calls of clips start and stop them: the number of a call picks the target.
+// Lets animation clips start and stop tweeners. The number in a clip's call is the tweener's index.
 class SequencedTweenerAnimationEventSystem final : public Norvex::AbstractAnimationEventSystem<SequencedTweener> {
 public:
     void SequencedTweenerPlay(const ClipCall &call);

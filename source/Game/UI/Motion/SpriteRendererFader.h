@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Fades some sprites together. Each call takes over from the one before.
+// Fades several sprites together. Each call cancels the fade before.
 class SpriteRendererFader final : public Component {
 public:
     std::vector<Ref<SpriteRenderer>> RenderersToFade;
@@ -14,7 +14,7 @@ public:
     void SetFadedIn() { SetAlpha(1); }
     void SetFadedOut() { SetAlpha(0); }
 
-    // Without a duration nothing happens at all.
+    // With a duration of 0, nothing happens.
     void Fade(float duration, float target);
     void FadeIn(float duration) { Fade(duration, 1); }
     void FadeOut(float duration) { Fade(duration, 0); }

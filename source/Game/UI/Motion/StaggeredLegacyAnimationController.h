@@ -4,29 +4,29 @@
 
 namespace Tarrowby {
 
-// Plays a clip on one player after another, like a wave.
+// Plays an animation clip on one object after another, like a wave.
 class StaggeredLegacyAnimationController final : public Component {
 public:
     struct Config {
         Ref<AnimationClip> animationClip;
         std::vector<Ref<ClipPlayer>> animationComponents;
-        // Seconds after the last one has played.
+        // In seconds, after the last object has played its clip.
         float delayBeforeOnComplete = 0;
-        // For players that don't have the first one.
+        // Played by objects whose ClipPlayer doesn't have animationClip.
         Ref<AnimationClip> animationAltClip;
         bool startWithCrossfade = false;
-        // Each goes over into it at its end.
+        // If set, each object crossfades into this clip at the end.
         Ref<AnimationClip> endCrossfadeClip;
         Action onComplete;
     };
 
-    // Otherwise a second wave is passed over while one runs.
+    // If false, Play is ignored while a wave is running.
     bool allowInterrupt = false;
 
     void Play(const Config &config);
-    // Whether a wave may begin; one that may be interrupted ends here.
+    // Returns whether a wave may begin. Ends a running wave first, if allowInterrupt is true.
     bool ValidatePlay();
-    // Without a call.
+    // Ends the wave without calling onComplete.
     void CancelAnimation();
 
     static void Describe(TypeDescription<StaggeredLegacyAnimationController> type);

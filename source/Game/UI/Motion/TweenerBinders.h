@@ -2,7 +2,7 @@
 
 #include "Game/UI/Motion/SequencedTweener.h"
 
-// Let the owner of an object have it fly without knowing how designers made the flight.
+// Components that let an object fly, so that its owner needn't know how designers have made the flight.
 namespace Tarrowby {
 
 class AbstractTweenerBinder : public Component {
@@ -20,11 +20,11 @@ public:
     static void Describe(TypeDescription<AbstractTweenerBinder> type);
 };
 
-// The sequence has its own places.
+// Plays a SequencedTweener, whose steps have their own start and end points.
 class SequencedTweenerBinder final : public AbstractTweenerBinder {
 public:
     void Animate(const std::optional<TweenData> &data, Action onAnimComplete) override;
-    // The last step still plays.
+    // Skips to the last step, which is still played.
     void SkipToEnd() override { tweener->JumpToTween(int32_t(tweener->tweens.size()) - 1); }
 
     static void Describe(TypeDescription<SequencedTweenerBinder> type);
@@ -37,7 +37,7 @@ struct DefaultTweenerType {
     static constexpr std::string_view TWEEN_NULL = "tween_null";
 };
 
-// One kind of flight, and what is copied onto the object at its start and its end.
+// A type of flight: its tweener, and the particles that are added to the object at the flight's start and end.
 class ITweenerDef {
 public:
     virtual ~ITweenerDef() = default;
@@ -63,21 +63,21 @@ public:
     static void Describe(TypeDescription<TweenerDef> type);
 };
 
-// Has a flight for each type.
+// The base of binders that have one flight for each type.
 class AbstractSequencedPlaneTweenerBinder : public AbstractTweenerBinder {
 public:
-    // A type that it doesn't have never calls back.
+    // Plays the flight of the data's type. For an unknown type, the callback is never called.
     void Animate(const std::optional<TweenData> &data, Action onAnimComplete) override;
     void SkipToEnd() override;
-    // The last one of the type, or else an empty one.
+    // Returns the last definition of the type, or an empty one.
     std::shared_ptr<ITweenerDef> GetTweenerDef(const std::string &type) const;
     void PlayParticles(const std::vector<Ref<Transform>> &transforms);
-    // In seconds, of the flight that began last.
+    // The duration of the flight that began last, in seconds.
     float CurrentTweenerDuration() const { return currentTweenerDuration; }
 
 protected:
     void OnCreated() override { ProcessTweenerDefList(); }
-    // Fills the list.
+    // Fills tweenerDefList.
     virtual void ProcessTweenerDefList() {}
 
     std::vector<std::shared_ptr<ITweenerDef>> tweenerDefList;

@@ -11,7 +11,8 @@ class ScrollView;
 
 namespace Tarrowby {
 
-// Fades and scrolls as routines, which the caller starts or awaits. They end with what they move.
+// Routines that fade or scroll something, which the caller starts or awaits. A routine ends when its object is
+// destroyed.
 class Tweens {
 public:
     using EaseFunction = float (*)(float time);
@@ -20,13 +21,14 @@ public:
     static float EaseIn(float t) { return t * t; }
     static float EaseOut(float t) { return 1 - (1 - t) * (1 - t); }
 
-    // The call comes a frame after the end. Without a duration it comes at once, and the alpha stays.
+    // Calls onComplete one frame after the fade's end. With a duration of 0, it is called at once, and the alpha
+    // doesn't change.
     static Routine DoAlpha(Graphic &graphic, float endValue, float duration, Action onComplete = {},
                            AnimationCurve animationCurve = {});
     static Routine DoAlpha(CanvasGroup &group, float endValue, float duration, Action onComplete = {},
                            AnimationCurve animationCurve = {});
 
-    // The target is an anchored position of the content. It ends earlier where the player scrolls himself.
+    // Scrolls the content to an anchored position. Ends early if the player scrolls.
     static Routine ScrollTo(ScrollView &view, float targetPos, float duration, bool scrollAxisVertical,
                             EaseFunction ease);
     static Routine LinearScrollToVertical(ScrollView &view, float targetPos, float duration) {

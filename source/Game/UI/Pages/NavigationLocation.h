@@ -8,7 +8,7 @@
 // A location of a paged screen is a page and its tab, with a name.
 namespace Tarrowby {
 
-// What a caller has to say to the page that he sends the player to.
+// The base of data that a caller passes to the page that it opens.
 class ILocationNavigationContext {
 public:
     virtual ~ILocationNavigationContext() = default;
@@ -20,9 +20,10 @@ public:
     virtual ~INavigationPage() = default;
 
     virtual void SetNavigationLocation(const std::string &locId) = 0;
-    // A drag brings it into view; with its own index.
+    // Called when a drag brings the page into view, with the page's index.
     virtual void ScrollTowardView(int index) = 0;
-    // It has been chosen, and then it has arrived. Another one has been chosen.
+    // Called when the scroll to this page begins. ScrolledIntoView is called at the scroll's end, and ScrolledOutOfView
+    // when a scroll to another page begins.
     virtual void ScrollIntoView(const NavigationContext &context) = 0;
     virtual void ScrolledIntoView(const NavigationContext &context) = 0;
     virtual void ScrolledOutOfView() = 0;

@@ -39,7 +39,7 @@ void AbstractPagedNavigationManager::OnNavigatorButtonClicked(const std::string 
     if (index < 0 || index == currentLocationIndex)
         return;
     scroller->ScrollToPage(index);
-    // Where that is refused, the tab that was tapped has switched the present one off all the same.
+    // If the scroll was refused, selects the current tab again, since the tapped tab has switched it off.
     if (index != currentLocationIndex)
         LocationAt(currentLocationIndex)->Button().SetNavButtonSelected(true, false);
 }
@@ -84,7 +84,7 @@ void AbstractPagedNavigationManager::OnScrollToward(int to) {
         location->Page().ScrollTowardView(to);
 }
 
-// TabbedPages
+// --- Pages with tabs ---
 
 TabbedPages::Location::Location(const SceneObject &pageObject, IToggleGroupedNavigatorButton &tab)
     : id(pageObject.Name()), page(pageObject.GetComponent<INavigationPage>()), button(&tab) {

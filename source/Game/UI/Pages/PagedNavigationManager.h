@@ -7,21 +7,21 @@
 
 namespace Tarrowby {
 
-// Joins the tabs of a screen to its row of pages: a tab sends the row to its page, and pages and tabs hear where the
-// row goes.
+// Connects the tabs of a screen with its row of pages. A tap on a tab scrolls to its page, and scrolling notifies the
+// pages and updates the tabs.
 class AbstractPagedNavigationManager : public Component {
 public:
-    // Once the locations are known.
+    // Must be called once the locations are known.
     void InitializeScroller();
 
-    // The present location, or one that there is not, only keeps the context.
+    // Scrolls to the location's page. For the current or an unknown location, only the context is stored.
     virtual void OnNavigatorButtonClicked(const std::string &locId, const NavigationContext &context);
     void ScrollToLocation(const std::string &locId, const NavigationContext &context = {}) {
         OnNavigatorButtonClicked(locId, context);
     }
-    // -1 where there is none.
+    // -1 for an unknown location.
     int GetPageIndex(std::string_view locId) const;
-    // From when the row begins to go there.
+    // True from the moment when the scroll to the location begins.
     bool IsCurrentLocation(std::string_view locationId) const;
 
     const Delegate<bool(int)> &OnScrollToPageCustomControlProcess() const {
@@ -45,18 +45,19 @@ private:
     void OnScrollEnd(int from, int to);
     void OnScrollToward(int to);
 
-    // Otherwise the outer sides of the first and the last tab have none.
+    // If false, the outer sides of the first and the last tab have no dividers.
     bool useEndDividers = false;
     Ref<SceneObject> leftEndDivider;
     Ref<SceneObject> rightEndDivider;
     Ref<PaginatedNavigationScroller> scroller;
 
     int currentLocationIndex = 0;
-    // Until the next scroll ends.
+    // The context for the page that is scrolled to; kept until the scroll ends.
     NavigationContext scrollContext;
 };
 
-// A page that needs no class of its own: designers wire what happens when it comes and goes.
+// A page for screens that need no page class of their own. Designers wire events for when the page is chosen, has
+// arrived, and is left.
 class NavigationPage : public RectComponent, public INavigationPage {
 public:
     void SetNavigationLocation(const std::string &) override {}
@@ -73,7 +74,7 @@ private:
     EventList onLeft;
 };
 
-// Pairs the children of a row of pages with the tabs of a bar, in their order. A location has the name of its page.
+// Connects the pages of a row with the tabs of a bar, in their order. A location's id is the name of its page's object.
 class TabbedPages final : public AbstractPagedNavigationManager {
 public:
     static void Describe(TypeDescription<TabbedPages> type);
@@ -97,7 +98,7 @@ private:
 
     Ref<Transform> pages;
     Ref<Transform> tabs;
-    // The first one, if none is named.
+    // The id of the location to start with; if empty, the first location.
     std::string defaultLocation;
 
     std::vector<Location> locations;

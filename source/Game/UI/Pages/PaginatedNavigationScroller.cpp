@@ -29,7 +29,7 @@ Routine PaginatedNavigationScroller::HandleRectTransformSizeChangesRoutine() {
     pageWidth = pagesViewport->Width();
     pagesContent->SetSize(RectTransform::Axis::Horizontal, pageWidth * float(noOfPages));
     Layout::MarkForRebuild(pagesContent.Get());
-    // Or the next frame would show the middle of the row.
+    // Scrolls to the current page at once, or the next frame would show the middle of the row.
     SetPagesContentNormalizedPosition(NormalizedOf(currentPageIndex));
     LayOutIndicator();
     co_await WaitForEndOfFrame();
@@ -112,7 +112,7 @@ void PaginatedNavigationScroller::OnBeginDrag(PointerEvent &event) {
         return;
     dragStartTime = FrameTime::UnscaledSinceStart();
     dragStartContentPosition = X();
-    // What it moved in this frame counts already.
+    // The drag starts from where the pointer was before this frame.
     dragLastCursorPosition = dragStartCursorPosition =
         pagesViewport->ScreenToLocal(event.position - event.delta, event.PressCamera()).value_or(Vector2()).x;
     isScrolling = false;

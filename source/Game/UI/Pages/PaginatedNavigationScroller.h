@@ -10,19 +10,20 @@ class Slider;
 
 namespace Tarrowby {
 
-// A row of pages, each as wide as the viewport, that is dragged, swiped or sent to one of them. The viewport fills its
-// parent, and the row is anchored in the middle of it.
+// A row of pages, each as wide as the viewport. The player drags or swipes to other pages, and code can scroll to a
+// page. The viewport must fill its parent, and the row must be anchored in the viewport's middle.
 class PaginatedNavigationScroller : public RectComponent, public IDragHandler {
 public:
-    // From which page to which. A start is told also where both are the same; a jump tells no end.
+    // Raised when a scroll starts and ends, with the old and the new page. OnScrollStart is raised even if both are the
+    // same; a scroll with a duration of 0 raises no OnScrollEnd.
     Signal<PaginatedNavigationScroller, int, int> OnScrollStart;
     Signal<PaginatedNavigationScroller, int, int> OnScrollEnd;
-    // The page that a drag is bringing into view.
+    // Raised during a drag, with the page that comes into view.
     Signal<PaginatedNavigationScroller, int> OnScrollToward;
-    // Asked before it goes to a page; false keeps the present one.
+    // Called before each scroll to a page. If it returns false, the current page stays.
     Delegate<bool(int index)> OnScrollToPageCustomControlProcess;
 
-    // There must be at least one. They are laid out at the end of the frame.
+    // There must be at least one page. The pages are laid out at the end of the frame.
     void InitializePages(int pageCount, int startingIndex);
     void HandleRectTransformSizeChanges();
 
@@ -36,13 +37,13 @@ public:
     void ScrollTowardPage(int index) { OnScrollToward.Raise(index); }
     void StopMovement() { isDragging = isScrolling = false; }
 
-    // Only its x counts.
+    // Only the position's x is used.
     void SetPagesContentAnchoredPosition(const Vector2 &position);
     // 0 is the first page, 1 the last one.
     void SetPagesContentNormalizedPosition(float value);
-    // How far the row would have to go back to leave no gap, were it so much further on.
+    // How far the row would be pulled beyond its end if it were moved by delta; 0 if it wouldn't.
     float CalculateContentOverScroll(float delta) const;
-    // The further it is pulled, the less it follows.
+    // Returns how far the row follows a pull beyond its end: the further the pull, the less it follows.
     static float RubberDelta(float overStretching, float viewSize);
 
     void OnBeginDrag(PointerEvent &event) override;
@@ -66,23 +67,24 @@ private:
     float ScrollableWidth() const { return pageWidth * float(std::max(noOfPages - 1, 1)); }
     float XAt(float normalized) const { return noOfPages < 2 ? 0 : ScrollableWidth() * (0.5f - normalized); }
     float NormalizedOf(int page) const { return float(page) / float(std::max(noOfPages - 1, 1)); }
-    // In pages.
+    // The scroll position in pages: 0 is the first page, 1 the second.
     float Position() const { return (ScrollableWidth() / 2 - X()) / pageWidth; }
     bool TakesDrag(const PointerEvent &event) const { return ScrollPossible() && event.button == PointerButton::Left; }
 
     Ref<RectTransform> pagesContent;
     Ref<RectTransform> pagesViewport;
-    // It gives way at the ends.
+    // Whether the row can be pulled beyond its ends.
     bool elastic = false;
-    // A drag that is shorter in time and longer in way turns one page.
+    // A drag that takes less than this time, in seconds, and goes further than this distance turns one page.
     float swipeThresholdTime = 0.3f;
     int swipeThresholdDistance = 100;
     float endDragScrollDuration = 0.3f;
     float scrollDuration = 0.6f;
-    // The part of the remaining way that it goes in a frame, over the time of a scroll.
+    // The share of the remaining distance that the row moves in a frame, over the time of a scroll.
     AnimationCurve scrollCurve = AnimationCurve::Linear(0, 0.1f, 1, 0.6f);
 
-    // A strip whose slider shows where the row is, with a handle that is so much wider than the marks of other pages.
+    // An optional strip whose slider shows the current page. The slider's handle is selectedFlexibleWidth times as wide
+    // as the marks of other pages.
     Ref<RectTransform> pageIndicatorsViewport;
     Ref<Slider> activePageIndicatorSlider;
     Ref<RectTransform> pageIndicatorSliderRectTransform;
@@ -108,7 +110,7 @@ private:
     float contentPrevPosition = 0;
 };
 
-// A scroll view on one of the pages.
+// A scroll view on one of the pages. It passes drags across its own direction on to the row of pages.
 class NestedNavigationScroller final : public InnerScrollView {
 public:
     static void Describe(TypeDescription<NestedNavigationScroller> type);
@@ -117,7 +119,7 @@ protected:
     IDragHandler *Outer() const override;
 
 private:
-    // The nearest one above, if none is named.
+    // The row of pages; if null, the nearest one above in the hierarchy.
     Ref<PaginatedNavigationScroller> navScroller;
 };
 

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Shows that something is on or off, with a clip that goes there or one that is there at once. A clip that is not named
-// is not played.
+// Shows an on or off state: with a clip for the change, or with one that shows the new state at once. A clip that is
+// null is skipped.
 class BinaryStateController final : public Component {
 public:
     void AnimateOn() { AnimateState(true); }
@@ -30,7 +30,7 @@ private:
     Ref<AnimationClip> toggleOn;
 };
 
-// A tab, which is a toggle in the group of its bar.
+// A tab, which is a toggle in its bar's toggle group.
 class ToggleGroupedNavigatorButton : public Component, public IToggleGroupedNavigatorButton {
 public:
     void SetNavigationLocation(const std::string &locId) override { locationId = locId; }

@@ -6,7 +6,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// Popups whose texts their configurations name. A key that is empty leaves the text of the template.
+// Popups whose texts are named in their configurations. An empty text key keeps the text of the template.
 namespace Tarrowby {
 
 class BasicGenericPopup : public BasePopup<Norvex::GenericPopupConfig> {
@@ -22,10 +22,10 @@ private:
     Ref<Label> affirmativeText;
 };
 
-// Asks a question. The answer no runs the close actions.
+// Asks a yes-or-no question. The answer "no" closes the popup, which runs its close actions.
 class BasicYesNoPopup final : public BasicGenericPopup {
 public:
-    // None where it is opened with another kind, which it refuses.
+    // Null if the configuration has another type. The popup then refuses to open.
     const BasicYesNoPopupConfig *YesNoConfig() const;
     void Negative() { Close(); }
 
@@ -39,7 +39,7 @@ private:
     Ref<Label> negativeText;
 };
 
-// With the same texts in both layouts.
+// A popup with a portrait and a landscape layout, which show the same texts.
 class GenericAutoRotatingPopup final : public AutoRotatingPopup<Norvex::GenericPopupConfig> {
 public:
     static void Describe(TypeDescription<GenericAutoRotatingPopup> type);
@@ -60,7 +60,7 @@ private:
     GenericTextComponentSet landscapeTextComponents;
 };
 
-// Two layouts whose template does everything.
+// A popup with a portrait and a landscape layout that needs no code of its own.
 class BasicAutoRotatingPopup final : public AutoRotatingPopup<> {
 public:
     static void Describe(TypeDescription<BasicAutoRotatingPopup> type);

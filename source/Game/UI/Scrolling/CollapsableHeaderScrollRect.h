@@ -5,18 +5,18 @@
 
 namespace Tarrowby {
 
-// A list with a tall header that scrolls away, and a low one that comes in its place. Let go between the two, it goes
-// on to one of them. The headers and the content hang from the top.
+// A list with a tall header that scrolls away, and a low header that replaces it. If the player lets go between the
+// two, the list scrolls on to one of them. The headers and the content must be anchored to the top.
 class CollapsableHeaderScrollRect final : public ScrollView, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    // How far the content goes until only the low header is seen.
+    // The scroll distance from which only the low header is visible.
     float HeaderOffset() const { return header->Height() - headerCollapsed->Height(); }
     // Towards the top of the list.
     bool MovingUp() const { return Velocity().y < 0; }
     bool NeedsToSnap() const { return Scrolled() > 0 && Scrolled() < HeaderOffset(); }
     float GetSnapTarget() const { return MovingUp() ? 0 : HeaderOffset(); }
 
-    // Gliding, or at once.
+    // Scrolls smoothly to the beginning. ResetToBeginning jumps there.
     void ScrollToBeginning();
     void ResetToBeginning();
 
@@ -44,7 +44,7 @@ private:
     float snapSpeed = 10;
 
     bool isHeld = false;
-    // It keeps drawing near until the next touch.
+    // The scroll position that the content approaches until the next touch.
     std::optional<float> snapTarget;
 };
 

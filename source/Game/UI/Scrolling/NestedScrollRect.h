@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// A scroll view within something else that is dragged: a drag that begins across its own way goes to that.
+// The base of scroll views inside something else that can be dragged. A drag across the scroll view's own direction is
+// passed on to the outer object.
 class InnerScrollView : public ScrollView {
 public:
     void OnBeginDrag(PointerEvent &event) override;
@@ -14,7 +15,7 @@ public:
     static void Describe(TypeDescription<InnerScrollView> type);
 
 protected:
-    // Without one it keeps every drag.
+    // The outer object. If null, the scroll view handles every drag itself.
     virtual IDragHandler *Outer() const = 0;
 
 private:
@@ -23,7 +24,7 @@ private:
     bool routeToParent = false;
 };
 
-// Within another scroll view.
+// A scroll view within another one.
 class NestedScrollRect final : public InnerScrollView {
 public:
     void OnPotentialDrag(PointerEvent &event) override;
@@ -35,7 +36,7 @@ protected:
     IDragHandler *Outer() const override { return parentScrollRect.Get(); }
 
 private:
-    // The nearest one above, if none is named.
+    // The outer scroll view; if null, the nearest one above in the hierarchy.
     Ref<ScrollView> parentScrollRect;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Stops a scroll view that only creeps any more. Wire the view's "onValueChanged" to RunOptimizer.
+// Stops a scroll view that hardly moves any more. Wire the view's "onValueChanged" to RunOptimizer.
 class ScrollRectOptimizer final : public Component {
 public:
     void RunOptimizer();

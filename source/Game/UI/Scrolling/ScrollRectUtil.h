@@ -5,16 +5,16 @@
 
 namespace Tarrowby {
 
-// Moves content that a layout group arranges, in the next frame: then it has its size. Nothing happens, and nobody is
-// called back, without the viewport or the group.
+// Moves content that a layout group arranges. This happens in the next frame, when the content has its size. Without
+// the viewport or the group nothing happens, and onComplete isn't called.
 struct ScrollRectUtil {
-    // By this part of what the viewport hides of it: 0 is its beginning.
+    // Scrolls to a position from 0, the beginning of the content, to 1, its end.
     static void SetScrollPosition(float normalizedPosition, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,
                                   bool isVertical, Action onComplete = {});
-    // So that what stands this far below its top is at the top of the viewport.
+    // Scrolls down by this height from the top of the content.
     static void SetScrollHeightOffset(float height, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,
                                       Action onComplete = {});
-    // Hides content while it is moved or filled. It is measured all the same.
+    // Hides or shows content while it is moved or filled. Hidden content still takes part in the layout.
     static void SetContentSeen(const Ref<Transform> &content, bool isSeen);
 };
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// --- Where the sheet is ---
+// --- Position of the sheet ---
 
 float SlideScrollRect::SliderValue() const {
     if (SlidesHeight())
@@ -34,7 +34,7 @@ float SlideScrollRect::WithinLimits(float value) const {
     return std::clamp(value, std::min(CollapsedValue(), ExpandedValue()), std::max(CollapsedValue(), ExpandedValue()));
 }
 
-// --- Moved by code ---
+// --- Slides by code ---
 
 void SlideScrollRect::Expand() {
     ResetScrollListPosition();
@@ -83,9 +83,9 @@ void SlideScrollRect::OnLateUpdate() {
     SetSliderValue(value);
 }
 
-// --- Moved by the player ---
+// --- Slides by the player ---
 
-// In the sheet's parent, which stands still.
+// Converts a screen point into a height in the sheet's parent, which doesn't move.
 std::optional<float> SlideScrollRect::HeightOf(const Vector2 &screenPoint, const Camera *camera) const {
     const std::optional<Vector2> point = sliderTransform->ParentRect()->ScreenToLocal(screenPoint, camera);
     return point ? std::optional(point->y) : std::nullopt;
@@ -109,7 +109,7 @@ void SlideScrollRect::OnDrag(PointerEvent &event) {
         const float allowed = WithinLimits(wanted);
         if (Slides() && std::abs(allowed - SliderValue()) > 0.01f) {
             SetSliderValue(allowed);
-            // The way that the sheet has gone does not count for the list.
+            // Begins the list's drag here, so that the distance that the sheet has moved doesn't scroll the list.
             PointerEvent fromHere = event;
             fromHere.delta = {};
             ScrollView::OnBeginDrag(fromHere);
@@ -123,7 +123,7 @@ void SlideScrollRect::OnDrag(PointerEvent &event) {
 
 // --- The safe area ---
 
-// At the edge of the screen that the sheet hangs on, in pixels.
+// Returns the unsafe margin at the screen edge that the sheet is attached to, in pixels.
 float SlideScrollRect::UnsafeMargin() const {
     const Rect safe = Screen::SafeArea();
     const Vector2 low = safe.Min(), high = Vector2(Screen::Size()) - safe.Max();
@@ -145,7 +145,8 @@ void SlideScrollRect::CompensateForSafeArea() {
     const float unitsPerPixel =
         std::max(referenceResolution.x / float(Screen::Width()), referenceResolution.y / float(Screen::Height()));
     const float margin = UnsafeMargin() * unitsPerPixel;
-    // A height grows by it, an edge comes further in. A sheet without a height stays hidden.
+    // The margin is added to a height, and moves an edge further in. A collapsed height of 0 stays 0, so that the sheet
+    // stays hidden.
     const float change = SlidesHeight() ? margin : -margin;
     if (!SlidesHeight() || originalOffsets->x > 0)
         collapsedOffset = originalOffsets->x + change;

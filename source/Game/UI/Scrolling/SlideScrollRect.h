@@ -4,21 +4,22 @@
 
 namespace Tarrowby {
 
-// A list in a sheet that slides. A drag first moves the sheet with the finger; where that stands at a limit, the same
-// drag scrolls the list.
+// A list in a sheet that slides. A drag first moves the sheet; once the sheet has reached a limit, the same drag
+// scrolls the list.
 class SlideScrollRect final : public ScrollView {
 public:
     // What slides: an edge of the sheet, or its height.
     enum class SlideMethod : int32_t { offsets, distance };
-    // Only the top and the bottom can.
+    // Only the top and the bottom edge can slide.
     enum class ExpandingEdge : int32_t { top, bottom, left, right };
 
-    // To the lower limit; out of sight where the player cannot pull it back.
+    // Slides the sheet to its collapsed position, or out of sight if the player cannot pull it back.
     void Collapse() { TweenSliderSetup(SliderValue(), ClosedValue()); }
     void CollapseInstant() { JumpTo(ClosedValue()); }
     void CollapseToCollapsedOffset() { TweenSliderSetup(SliderValue(), CollapsedValue()); }
     void CollapseToCollapsedOffsetInstant() { JumpTo(CollapsedValue()); }
-    // These begin the list anew. An edge comes from out of sight, a height from what it is.
+    // Scrolls the list to its beginning, and expands the sheet: an edge slides in from out of sight, a height grows
+    // from its current value.
     void Expand();
     void ExpandInstant();
     void ExpandFromCollapsedOffset();
@@ -29,7 +30,7 @@ public:
     void SetExpandedOffset(float value);
     void ResetScrollListPosition();
     using ScrollView::SetContentAnchoredPosition;
-    // With how far the limits have moved.
+    // Reports how far the sheet's limits have moved.
     void OnSafeAreaChanged(float offset) { onSafeAreaChanged.Invoke(offset); }
 
     void OnBeginDrag(PointerEvent &event) override;
@@ -72,7 +73,7 @@ private:
     bool disableManualSlide = false;
     SlideMethod slideMethod = SlideMethod::offsets;
     ExpandingEdge expandingEdge = ExpandingEdge::top;
-    // Heights, or distances of the edge from that of the sheet's parent.
+    // The two limits of the sheet: heights, or distances of its edge from the edge of its parent.
     float collapsedOffset = 0;
     float expandedOffset = 0;
     bool compensateForSafeArea = false;

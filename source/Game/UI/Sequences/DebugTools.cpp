@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What popups may come by themselves, and when. content/debug/PopupSequencers.json lists the sequences.
+// Shows which popups may open by themselves, and when. The sequences are listed in content/debug/PopupSequencers.json.
 class PopupSequencerWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -36,7 +36,7 @@ void PopupSequencerWidget::BindOrGenerateUI(DebugForm &page) {
         page.Text(sequences);
 }
 
-// What has become of them since the player came back.
+// Shows which popups the sequences have shown or blocked in this session.
 MENU_TOOL(SequencedPopupsWidget, "UI/SequencedPopups") {
     const auto *const session = FindFeature<ISessionDataStorage>();
     if (!session)

@@ -44,7 +44,7 @@ static std::optional<int32_t> ParseBound(std::string_view text) {
     return text.find_first_not_of("0123456789") == text.npos ? TryParse<int32_t>(text) : std::nullopt;
 }
 
-// "2-3", or "2" for all from there on.
+// Parses "2-3", or "2" for everything from 2 on.
 static bool ParseRange(std::string_view text, int32_t &lowest, int32_t &highest) {
     const size_t hyphen = text.find('-');
     const std::optional<int32_t> from = ParseBound(text.substr(0, hyphen));

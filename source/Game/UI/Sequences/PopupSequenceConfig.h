@@ -6,20 +6,21 @@
 
 namespace Tarrowby {
 
-// Where the player stands for the windows of sequences.
+// The player's session of the day, and round of the session. Popups in sequences can be limited to some sessions and
+// rounds.
 struct SessionAndRound {
-    // While nobody counts, it is the day's first start.
+    // The first session of the day if there is no service that counts.
     static SessionAndRound Now();
 
     int32_t session = 1;
     int32_t round = 0;
 };
 
-// It takes the place of all of a candidate's settings: those that it doesn't name are as in a new one. The
-// candidate keeps its own type.
+// An override from the live configuration. It replaces all settings of a popup in a sequence: those that the
+// configuration doesn't name get their defaults. Only the popup's type stays.
 struct SequencedPopupOverride final : SequencedPopup {
     void FromObject(const Value &value);
-    // Only the configuration changes it.
+    // Does nothing: only the configuration changes an override.
     void OverrideWith(const SequencedPopupSettings &) override {}
 };
 
@@ -31,24 +32,24 @@ struct PopupSequenceOverride {
     };
 
     void FromObject(const Value &value);
-    // That of the first window that the player is in, else the plain one.
+    // The limit for the first window of sessions and rounds that the player is in, or else LimitCount.
     int32_t GetLimitCount() const;
-    // "2-3_0-5" are sessions 2 to 3 and rounds 0 to 5; "2_" is everything from session 2 on. All four are 0 for a key
-    // of another form.
+    // Parses a window: "2-3_0-5" is sessions 2 to 3 and rounds 0 to 5; "2_" is everything from session 2 on. All four
+    // numbers are 0 for a key of another form.
     static Window MinMaxSessionRound(std::string_view key);
 
     Norvex::ConfigMap<SequencedPopupOverride> Popups;
     Norvex::ConfigMap<int32_t> LimitCountPerSessionRound;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
-    // No candidate ignores the limit unless its override says so.
+    // If true, a popup only ignores the limit if its override says so.
     bool EnforcesLimitCount = false;
 };
 
-// What the live configuration changes about the sequences, by their override keys.
+// The live configuration's changes to the popup sequences, by override key.
 class PopupSequenceConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // None where it changes nothing.
+    // Null if the configuration doesn't change this sequence.
     const PopupSequenceOverride *TryGet(std::string_view key) const;
 
     void FromObject(const Value &value) override;

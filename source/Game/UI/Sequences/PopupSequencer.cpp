@@ -22,7 +22,7 @@ SequencedPopup *PopupSequence::Find(std::string_view name) const {
     return found == Popups.end() ? nullptr : found->popup;
 }
 
-// The run
+// --- Running ---
 
 void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action whenComplete,
                              SequenceContext newContext) {
@@ -43,7 +43,7 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
 }
 
 void PopupSequencer::CreateQueue() {
-    // Some look through all events to tell theirs, so each is asked once.
+    // Asks each candidate only once, since some search all events for their priority.
     std::multimap<int32_t, PopupSequence::Candidate> byPriority;
     for (const PopupSequence::Candidate &candidate : sequence.Popups)
         byPriority.emplace(candidate.popup->Priority(), candidate);
@@ -84,13 +84,13 @@ void PopupSequencer::Stop() {
     Services::Async()->RemoveUpdateReceiver(*this);
 }
 
-// Choosing
+// --- Choosing ---
 
-// False where none is left.
+// Returns false if no popup is left.
 bool PopupSequencer::EnqueueNextPopup() {
     while (const Config config = GetNextValidPopup()) {
         config->AnalyticsSource = "sequencer_" + Id;
-        // It may close, or be skipped, within the call.
+        // Set before the call, since the popup may close or be skipped during the call.
         currentConfig = config;
         isUnseen = displaying = true;
         if (Services::Popup()->DisplayImmediate(config) || currentConfig != config)
@@ -124,7 +124,7 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
     return nullptr;
 }
 
-// Many candidates use up their answer by giving it, so those that can't come aren't asked.
+// Blocked candidates aren't asked whether they are valid, since many change their state when they are asked.
 PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &candidate, SessionAndRound now) {
     SequencedPopup &popup = *candidate.popup;
     if (!popup.enabled || (sequence.ShownOnce && std::ranges::count(*sequence.ShownOnce, candidate.name) > 0))
@@ -139,7 +139,7 @@ PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &ca
     return config;
 }
 
-// Waiting
+// --- Waiting ---
 
 void PopupSequencer::OnPopupDisplayed(PopupDisplayedEvent &event) {
     if (!currentConfig || event.PopupConfig != currentConfig || !std::exchange(isUnseen, false))

@@ -15,66 +15,68 @@ struct PopupSkippedEvent;
 
 namespace Tarrowby {
 
-// What one run chooses from.
+// The popups that one run of a sequencer chooses from, with their limit.
 struct PopupSequence {
     struct Candidate {
         std::string name;
-        // Belongs to its asset.
+        // Owned by its asset.
         SequencedPopup *popup = nullptr;
     };
 
-    // None where no candidate has the name.
+    // Null if no candidate has the name.
     SequencedPopup *Find(std::string_view name) const;
 
     std::vector<Candidate> Popups;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
-    // Popups of others, which count towards the limit.
+    // The number of popups that were shown before this run, which count towards the limit.
     int32_t ShownBefore = 0;
-    // The names of what has come on the same occasion, but for news: it doesn't come again. May be none.
+    // The names of popups that were already shown on the same occasion, and aren't shown again. Popups that ignore the
+    // limit aren't listed. May be null.
     std::shared_ptr<std::vector<std::string>> ShownOnce;
 };
 
-// What a run has decided about a candidate that was valid or held back, for the debug menu.
+// A popup that a run has shown or blocked, for the debug menu.
 struct TrackedSequencedPopup {
     std::string Id;
-    // By its window or the limit, without being asked.
+    // Whether the popup was blocked by its window of sessions and rounds, or by the limit.
     bool Blocked = false;
     int32_t Priority = 0;
     int32_t MinSession = 0, MaxSession = 0, MinRound = 0, MaxRound = 0;
     bool IgnoresLimit = false;
     bool IgnoredByLimit = false;
 };
-// Of the latest run of each sequence that came to its end.
+// The popups of each sequence's latest run that came to its end.
 using TrackedPopupsPerSequence = std::map<std::string, std::vector<TrackedSequencedPopup>>;
 
-// Shows the candidates that apply, the most important first, each when the one before has closed. Only one that was
-// displayed counts towards the limit, rests afterwards, and comes again if it is repeatable.
+// Shows the valid popups of a sequence by priority, each when the one before has closed. Only a popup that was really
+// displayed counts towards the limit, starts its cooldowns, and can be repeated.
 class PopupSequencer final : public Target, public Norvex::IUpdateReceiver {
 public:
-    // Keys of the session data. The last holds boxed TrackedPopupsPerSequence.
+    // Keys in the session data. The value of TRACKED_POPUPS is a boxed TrackedPopupsPerSequence.
     static constexpr std::string_view TRACKED_SESSION = "trackedPopupSession";
     static constexpr std::string_view TRACKED_ROUND = "trackedPopupRound";
     static constexpr std::string_view TRACKED_POPUPS = "trackedSequencePopups";
 
-    // In place of a run that is under way, whose callback never comes.
+    // Starts a run. A run that is still under way ends without calling its callback.
     void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
-    // What is open stays.
+    // Ends the run. An open popup stays open.
     void Stop();
-    // What it has passed over may be due by now. Only where it is known what has been shown.
+    // Checks all popups again, since those that were skipped may be valid by now. Only done with ShownOnce, which
+    // prevents repetitions.
     void AskAllAgain() {
         if (sequence.ShownOnce)
             CreateQueue();
     }
-    // It comes next, without being asked anything, and counts towards the limit.
+    // Shows this popup next, without any check. It counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
-    // How many have counted in the latest run, with those before it.
+    // The number of popups that count towards the limit in the latest run, including those that were shown before it.
     int32_t Shown() const { return popupsShown; }
-    // What it shows comes whatever the limit says.
+    // Whether the current popup is one that ignores the limit.
     bool IsShowingNews() const { return currentConfig && current.popup && current.popup->ignoresLimit; }
 
     std::string Id;
-    // After a popup has closed, the run also waits for all others.
+    // If true, the run only goes on when all other popups have closed, too.
     bool DeferToExternalPopups = false;
 
 private:
@@ -86,7 +88,7 @@ private:
 
     bool EnqueueNextPopup();
     Config GetNextValidPopup();
-    // The configuration of a candidate that is to be shown now, or none.
+    // Returns the candidate's configuration if the popup should be shown now, or null.
     Config Decide(const PopupSequence::Candidate &candidate, SessionAndRound now);
 
     void OnPopupDisplayed(Norvex::PopupDisplayedEvent &event);
@@ -101,10 +103,10 @@ private:
     int32_t popupsShown = 0;
     std::vector<TrackedSequencedPopup> tracked;
 
-    // The run waits for a popup.
+    // Whether the run is waiting for a popup to close.
     bool displaying = false;
     Config currentConfig;
-    // What it is of. One that others have pushed has no popup here.
+    // The candidate of currentConfig; empty for a popup from ForceNextPopup.
     PopupSequence::Candidate current;
     bool isUnseen = false;
     Config forcedNextPopup;

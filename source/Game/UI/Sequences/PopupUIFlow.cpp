@@ -47,7 +47,7 @@ void AbstractPopupUIFlow::GoOnAfter(const Config &ended) {
     ProcessNext();
 }
 
-// The callback may begin it again.
+// Copies the callback before the reset, since the callback may begin the flow again.
 void AbstractPopupUIFlow::Exit() {
     const Action onComplete = completeCallback;
     Reset();

@@ -9,22 +9,22 @@
 
 namespace Tarrowby {
 
-// A short run of popups: it hands them to the popup service one at a time, each when the one before has gone. It ends
-// when there is none left, or at the first that is not valid.
+// The base of flows that show popups one after another. A flow ends when no popup is left, or at the first popup that
+// isn't valid.
 class AbstractPopupUIFlow : public Norvex::AbstractUIFlow {
 public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
 
-    // Its event may end while a popup is open. Then that is the last one, and the caller hears when it has closed.
+    // If a popup is still open, as when the flow's event ends early, onComplete is called once that popup has closed.
     ~AbstractPopupUIFlow() override;
 
-    // While it runs, a further caller is called back at once.
+    // Starts the flow. If the flow is already running, onComplete is called at once.
     void Begin(Action onComplete, std::string source = {}) override;
 
     static void Describe(TypeDescription<AbstractPopupUIFlow> type);
 
 protected:
-    // At the beginning of each run.
+    // Called at the beginning of each run.
     virtual void Setup() = 0;
     virtual Config GetNext() = 0;
 
@@ -41,21 +41,21 @@ private:
     void OnPopupSkipped(Norvex::PopupSkippedEvent &event) { GoOnAfter(event.PopupConfig); }
     void GoOnAfter(const Config &ended);
 
-    // The one that it waits for; none between runs.
+    // The popup that the flow is waiting for; null between runs.
     Config currentPopupConfig;
     Action completeCallback;
     std::string analyticsSource;
     Norvex::BusHandlers handlers;
 };
 
-// One that knows its popups when it begins. Those that are open may append more.
+// The base of flows that know their popups at the start. Open popups may append more.
 class AbstractQueuedPopupUIFlow : public AbstractPopupUIFlow {
 public:
     static void Describe(TypeDescription<AbstractQueuedPopupUIFlow> type);
 
 protected:
     virtual void CreateQueue() = 0;
-    // None is left out.
+    // Null is ignored.
     void Enqueue(Config config);
 
     void Setup() override { CreateQueue(); }

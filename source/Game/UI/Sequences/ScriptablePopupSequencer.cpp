@@ -29,12 +29,12 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
     PopupSequence sequence = CreateAndUpdateSequence();
     sequence.ShownBefore = shownBefore;
     sequence.ShownOnce = std::move(shownOnce);
-    // It shares the limit of all that comes between two levels.
+    // The sequence shares the limit of all popups that come between two levels.
     sequence.LimitCount = std::min(sequence.LimitCount, shownBefore + UnaskedPopups::Left());
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
-// A validator that is wrong must not hold up whoever waits.
+// If the validator throws, the sequence doesn't run, but its callback is still called.
 bool ScriptablePopupSequencer::IsDue() const {
     try {
         return !validator || validator->IsValid();

@@ -8,7 +8,8 @@ namespace Tarrowby {
 
 struct EnqueuePopupForSequencer;
 
-// The popups that may come at one point of the game, such as the map at rest. See content/ui/sequences/README.md.
+// The popups that may open at one point of the game, such as when the map is at rest. See
+// content/ui/sequences/README.md.
 class ScriptablePopupSequencer : public DataAsset, public Norvex::IRuntimeResettable {
 public:
     const std::string &Id() const { return id; }
@@ -16,11 +17,12 @@ public:
     int32_t Shown() const { return sequencer ? sequencer->Shown() : 0; }
     bool IsShowingNews() const { return running && sequencer && sequencer->IsShowingNews(); }
 
-    // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
-    // callback never comes. What was shown before it on the same occasion counts towards the limit.
+    // Starts a run, and calls whenComplete when the run has ended or was terminated. A run that is still under way is
+    // replaced, and its callback is never called. Popups that were shown before on the same occasion count towards the
+    // limit.
     void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0,
                  std::shared_ptr<std::vector<std::string>> shownOnce = nullptr);
-    // Also those that the run has passed over.
+    // Checks the popups again that the run has skipped.
     void AskAllAgain() {
         if (running)
             sequencer->AskAllAgain();
@@ -33,7 +35,7 @@ public:
 protected:
     virtual void OnEnqueuePopupForSequencer(EnqueuePopupForSequencer &event);
     virtual void Complete();
-    // With what the live configuration says now.
+    // Returns the sequence with the live configuration's current changes.
     virtual PopupSequence CreateAndUpdateSequence();
 
 private:
@@ -41,9 +43,9 @@ private:
     void OnTerminatePopupSequence();
 
     std::string id;
-    // In "popupSequences".
+    // The sequence's key in the "popupSequences" configuration.
     std::string overrideKey;
-    // For the whole sequence; may be none.
+    // Decides whether the sequence runs at all; may be null.
     Ref<Norvex::AssetValidator> validator;
     bool limitPerExecution = false;
     int32_t limitCount = 0;

@@ -25,7 +25,7 @@ void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContex
         Complete();
 }
 
-// Neither a validator nor a step that fails may hold up whoever waits.
+// If the validator throws, no step runs, but the callback is still called.
 bool ScriptableTriggerSequencer::IsDue() const {
     try {
         return validator && validator->IsValid();
@@ -42,7 +42,8 @@ void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
         } catch (...) {
             CaughtExceptionLogger::Error<ScriptableTriggerSequencer>();
         }
-        // What failed may also be something that came after it.
+        // Goes on with the next step, unless the failed step had already completed: then the error came from what
+        // followed it.
         if (running && curTriggerIndex == index)
             OnTriggerComplete();
         return;

@@ -9,10 +9,11 @@ class TypedLogger;
 
 namespace Tarrowby {
 
-// For content that wants to tell of the end of such a step.
+// An event by which content can report that a step is done.
 struct TriggerExecutionDone : FlowEvent<TriggerExecutionDone> {};
 
-// A step that is no popup, such as badges sliding in. A class calls this Execute first, and Complete when it is done.
+// The base of sequence steps that are no popups, such as badges sliding in. A subclass's Execute must call this one
+// first, and Complete at the end.
 class ScriptableSequencedTrigger : public DataAsset {
 public:
     virtual void Execute(Action onComplete) { onCompleteAction = std::move(onComplete); }
@@ -27,10 +28,10 @@ private:
     Action onCompleteAction;
 };
 
-// Runs such steps one after the other, if its validator holds: without one it runs none.
+// Runs ScriptableSequencedTriggers one after another, if its validator agrees. Without a validator, it runs none.
 class ScriptableTriggerSequencer final : public DataAsset {
 public:
-    // Ignored while it runs.
+    // Starts the steps. Ignored while they are running.
     void Execute(Action onComplete = {}, const SequenceContext &context = nullptr);
 
     static void Describe(TypeDescription<ScriptableTriggerSequencer> type);

@@ -13,32 +13,33 @@ namespace Tarrowby {
 
 class CooldownDefinition;
 
-// The occasion on which a sequence runs; may be none.
+// The occasion on which a sequence runs; may be null.
 using SequenceContext = std::shared_ptr<Norvex::IContext>;
 
-// What the live configuration can change about a candidate.
+// The settings of a popup in a sequence that the live configuration can change.
 struct SequencedPopupSettings {
-    // Where all four bounds are 0 there is no window; else all four count.
+    // Whether the session and the round are within the bounds below. Always true if all four bounds are 0.
     bool IsInWindow(int32_t session, int32_t round) const;
     static void Describe(TypeDescription<SequencedPopupSettings> type);
 
     bool enabled = true;
-    // The lowest comes first.
+    // Popups with the lowest number are shown first.
     int32_t priority = 0;
-    // It shows even when the run has reached its limit.
+    // Whether the popup is shown even when the run has reached its limit.
     bool ignoresLimit = false;
-    // It doesn't count towards the limit.
+    // Whether the popup doesn't count towards the limit.
     bool ignoredByLimit = false;
-    // It is asked again after it has closed.
+    // Whether the popup is checked again after it has closed, and may be shown once more.
     bool repeatable = false;
-    // Of the starts of the app today, and of the levels since this one.
+    // Bounds for the session, which is the number of the app's starts today, and for the round, which is the number of
+    // levels since the last start.
     int32_t minSession = 0;
     int32_t maxSession = 0;
     int32_t minRound = 0;
     int32_t maxRound = 0;
 };
 
-// One candidate of a sequence. This kind makes a configuration of the class that it names.
+// A popup in a sequence. This class creates a configuration of the class that "type" names.
 class SequencedPopup : public SequencedPopupSettings {
 public:
     virtual ~SequencedPopup() = default;
@@ -46,27 +47,27 @@ public:
     virtual int32_t Priority() const { return priority; }
     bool IsValid() const { return enabled; }
     virtual bool IsDataValid(const Norvex::IContext *context) { return !Validator || Validator(context); }
-    // Also what takes its answer from the validator waits for this first.
+    // Whether all cooldowns are over. Checked before IsDataValid.
     bool HasRested(const Norvex::IContext *context) const;
     void BeginCooldowns() const;
     virtual void OverrideWith(const SequencedPopupSettings &other) { SequencedPopupSettings::operator=(other); }
-    // May be none. Only asked when it has been chosen, so some kinds grant their rewards here.
+    // May return null. Only called when the popup is about to be shown, so some subclasses grant their rewards here.
     virtual std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context);
     std::string GetDebugString(std::string_view name) const;
 
     static void Describe(TypeDescription<SequencedPopup> type);
 
-    // In files "popupConfig".
+    // The class of the popup's configuration. In files, this field is called "popupConfig".
     const Type *type = nullptr;
     Delegate<bool(const Norvex::IContext *context)> Validator;
 
 protected:
-    // Each keeps it away for some time after it was shown.
+    // Each cooldown keeps the popup from being shown again for some time.
     std::vector<Ref<CooldownDefinition>> cooldowns;
 };
 
-// A candidate as an asset, with its validator. Its name is what the live configuration knows it by.
-// ScriptableSequencedPopup<> is any, ScriptableSequencedPopup<T> holds a T.
+// A popup in a sequence as an asset, with a validator. The live configuration refers to the popup by the asset's name.
+// ScriptableSequencedPopup<> is the common base class; ScriptableSequencedPopup<T> holds a T.
 //
 //     { "type": "BaseScriptableSequencedPopup", "validator": "#isDue",
 //       "data": { "popupConfig": "Tarrowby.ClockIssuePopupConfig", "priority": 10 } }
@@ -79,7 +80,7 @@ class ScriptableSequencedPopup<> : public Norvex::AssetValidator,
 public:
     virtual SequencedPopup &UntypedPopup() = 0;
 
-    // The validator, if there is one, and then whether the candidate is enabled.
+    // Asks the validator, if there is one, and then whether the candidate is enabled.
     bool IsValid() override;
     bool IsDataValid(const Norvex::IContext *const &context) override;
     std::string GetDebugString() { return UntypedPopup().GetDebugString(Name()); }

@@ -19,11 +19,12 @@ UnaskedPopups::UnaskedPopups() {
     events->AddEventHandler<PopupDisplayedEvent>(this, &UnaskedPopups::OnDisplayed);
     events->AddEventHandler<CRMPopUpOpenedEvent>(this, &UnaskedPopups::OnLetter);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &UnaskedPopups::OnLevelLoadComplete);
-    // It begins anew, as with a level.
+    // The player's return resets the count, like a new level.
     events->AddEventHandler<PlayerReturned>(this, &UnaskedPopups::OnLevelLoadComplete);
 }
 
-// The card of a won level is its end, and the band before it leaves by itself.
+// Doesn't count the popup of a won level, which belongs to the level, nor the achievement banner before it, which
+// closes by itself.
 void UnaskedPopups::OnDisplayed(PopupDisplayedEvent &event) {
     const int32_t type = event.PopupConfig ? event.PopupConfig->type : 0;
     if (areComing && type != CanvasViewType::WIN_LEVEL && type != CanvasViewType::ACHIEVEMENT_SLIDER)

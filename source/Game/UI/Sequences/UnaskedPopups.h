@@ -11,18 +11,20 @@ struct PopupDisplayedEvent;
 
 namespace Tarrowby {
 
-// Counts what comes by itself between two levels, wherever it comes from: a race's news, an advert, a letter, a popup
-// of the map. How many that may be says "BetweenLevels" in "popupSequences".
+// Counts the popups that open by themselves between two levels, such as a race's news, an advert, a letter or a popup
+// of the map. Their limit is "BetweenLevels" in the "popupSequences" configuration.
 class UnaskedPopups final : public Target {
 public:
     UnaskedPopups();
 
-    // How many more may come. Who gets none should not be asked either, as many use up their answer by that.
+    // How many more may open. If 0, don't even ask candidates whether they are valid, since many change their state
+    // when they are asked.
     static int32_t Left();
-    // The player turns to something else meanwhile: what is left waits until after the next level, but for news.
+    // Called when the player turns to something else. The remaining popups then wait until after the next level, except
+    // those that ignore the limit.
     void Interrupt() { isInterrupted |= areComing; }
 
-    // Set by the states of the flow in which the player has not asked for what opens.
+    // Whether popups are opening by themselves now. Set by the states of the game's flow.
     bool areComing = false;
     // Ids of the events with a milestone that waits for the next return to the map.
     std::set<std::string, std::less<>> waitingMilestones;

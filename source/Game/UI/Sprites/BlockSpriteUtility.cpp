@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 namespace {
 
-// The definition's own tables are filled only once a board has been made of it.
+// Searches the list itself, since the definition's lookup tables are only filled when a board is created from it.
 template <typename Definitions>
 const auto *DefinitionNamed(const Definitions &definitions, std::string_view name) {
     const MatchGame::NameId id(name);
@@ -46,7 +46,7 @@ void GetSpriteInternal(const MatchGame::BoardDefinition *board, std::string_view
                        const BlockSpriteUtility::Callback &callback, int32_t viewIndex, bool isThemed) {
     if (!callback)
         return;
-    // All variants together have a picture of their own.
+    // ANY_VARIANT has a sprite of its own, which isn't in the board's definition.
     const bool isOne = board && variant != MatchGame::VariantDefinition::ANY_VARIANT;
     if (Sprite *sprite = isOne ? SpriteOfDefinitions(*board, type, variant, viewIndex, isThemed) : nullptr)
         return callback(sprite);

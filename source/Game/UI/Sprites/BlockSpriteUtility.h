@@ -13,15 +13,15 @@ class BoardDefinition;
 
 namespace Tarrowby {
 
-// The picture of a block or modifier, for goals and badges outside the board. What the board's definition doesn't have
-// is loaded as the sprite "type_variant".
+// Finds the sprite of a block or modifier, for goals and badges outside the board. If the board's definition doesn't
+// have it, the sprite "type_variant" is loaded.
 struct BlockSpriteUtility {
-    // With none where there is no picture.
+    // Called with null if there is no sprite.
     using Callback = Delegate<void(Hostside::Sprite *sprite)>;
 
     static void GetSpriteByBlock(const MatchGame::BoardDefinition *boardDefinition, std::string_view type,
                                  std::string_view variant, Callback callback, int32_t viewIndex = 0);
-    // In the season's look, where the block has one.
+    // Finds the block's seasonal sprite, or else its usual one.
     static void GetThemedSpriteByBlock(const MatchGame::BoardDefinition *boardDefinition, std::string_view type,
                                        std::string_view variant, Callback callback, int32_t viewIndex = 0);
 };

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Finds sprites by the keys that the configuration names them with.
+// Finds sprites by their keys in the configuration.
 class ISpriteService {
 public:
     using SpriteLoad = std::shared_ptr<Norvex::Future<Ref<Sprite>>>;
@@ -16,17 +16,18 @@ public:
     // Empty for an unknown key.
     virtual WeakReference GetSpriteReference(const std::string &key) const = 0;
 
-    // None for an empty reference and an unknown key. A load that was cached is shared by all who ask later.
+    // Null for an empty reference or an unknown key. With cacheAsset, later calls get the same load.
     virtual SpriteLoad TryLoadSprite(const WeakReference &reference, bool cacheAsset) = 0;
     virtual SpriteLoad TryLoadSprite(const std::string &key, bool cacheAsset) = 0;
-    // Whether a sprite was cached. With its data it is unloaded, also for those who show it, and nobody who still waits
-    // for it is called.
+    // Returns whether the sprite was cached. With deleteData, the sprite is also unloaded, even if it is still shown,
+    // and callers that wait for it are no longer called back.
     virtual bool TryRemoveSpriteFromCache(const WeakReference &reference, bool deleteData) = 0;
     virtual bool TryRemoveSpriteFromCache(const std::string &key, bool deleteData) = 0;
-    // Unloads nothing.
+    // Forgets the cached sprites without unloading them.
     virtual void ClearAssetCache() = 0;
 
-    // It answers the requests for its name from then on. The first of a name stays.
+    // Loads an atlas, which then serves all requests for its name. Of two atlases with the same name, the first one is
+    // used.
     virtual void LoadAndRegisterSpriteAtlas(const WeakReference &reference,
                                             Delegate<void(SpriteAtlas *)> onComplete = {}) = 0;
     virtual void RegisterSpriteAtlas(SpriteAtlas &atlas) = 0;

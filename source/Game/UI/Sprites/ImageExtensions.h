@@ -3,21 +3,21 @@
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Canvas/Image.h"
 
-// Put pictures on images when they have been loaded, unless they come too late.
+// Helpers that show a sprite on an image when it has been loaded, unless it comes too late.
 namespace Tarrowby {
 
 using SpriteFuture = std::shared_ptr<Norvex::Future<Ref<Sprite>>>;
 
 class ImageExtensions {
 public:
-    // Only if the sprite and the image exist by then, and the check agrees.
+    // Shows the sprite when it has been loaded, if the image still exists and safeCheck returns true.
     static void SafeSetSpriteFuture(Image *image, const SpriteFuture &spriteFuture, Delegate<bool()> safeCheck = {});
 };
 
-// For a view that is used again and again: only what it asked for last is shown.
+// For a view that is reused: only the sprite that was requested last is shown.
 class LatestSprite final : public Target {
 public:
-    // Until it comes, and with an empty reference, the image stays as it is.
+    // The image doesn't change until the sprite has been loaded, or if the reference is empty.
     void Load(Image *image, const WeakReference &reference);
     void Cancel() { ++request; }
 
@@ -25,7 +25,7 @@ private:
     uint32_t request = 0;
 };
 
-// Shows a default picture until the one that is asked for has come.
+// Shows a default sprite until the requested one has been loaded.
 struct WeakReferenceImage {
     Ref<Image> image;
     Ref<Sprite> defaultSprite;

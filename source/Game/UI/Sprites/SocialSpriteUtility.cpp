@@ -16,7 +16,7 @@ namespace Tarrowby {
 namespace {
 struct SocialSprite {
     Ref<Sprite> sprite;
-    // Of a download.
+    // Only set for a downloaded picture.
     Owned<Texture2D> texture;
     Owned<Sprite> ownSprite;
 };
@@ -57,7 +57,7 @@ static Routine AddSpriteFromUserURL(std::string id, std::string url, Action onCo
         Console::Warning("Sprite Data for requested FriendID already exists.");
         co_return;
     } else {
-        // It may be no picture at all.
+        // Errors are caught, since the download may not be a picture.
         Guarded([&] { KeepDownloadedPicture(id, request); });
     }
     onComplete();

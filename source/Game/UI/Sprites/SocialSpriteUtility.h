@@ -10,12 +10,14 @@ class IGameUser;
 // The pictures of players, kept for as long as the program runs.
 class SocialSpriteUtility {
 public:
-    // None where it has not come.
+    // Null if the picture hasn't been loaded yet.
     static Sprite *GetSpriteForGameUser(const std::string &gameUserId);
-    // Calls back when the picture is there or has failed; after a failure it may be asked for again. There is no call
-    // for a user without an id or a picture, nor for a download that another one has overtaken.
+    // Loads a player's picture, and calls back when it is loaded or has failed. A failed picture can be requested
+    // again. There is no callback for a player without an id or a picture, nor if another download of the picture was
+    // faster.
     static void RegisterSocialSpriteFromGameUser(const IGameUser &gameUser, Action onComplete = {});
-    // When the picture of one of these is downloaded, the bus is told. Screens keep the list.
+    // The ids of the players on the screen; the screens keep the list. An event is dispatched when one of their
+    // pictures has been downloaded.
     static std::vector<std::string> &OnScreenUserIds();
 };
 

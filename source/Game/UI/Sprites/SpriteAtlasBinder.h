@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Makes atlases known to the sprite service when its screen is shown. They stay.
+// Registers atlases with the sprite service when its screen is shown. They stay registered.
 class SpriteAtlasBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -48,7 +48,7 @@ bool SpriteService::TryRemoveSpriteFromCache(const WeakReference &reference, boo
     return load != nullptr;
 }
 
-// A picture's texture goes with it. One that is cut out of a sheet leaves the sheet to the others.
+// Also unloads the sprite's texture, unless it is a sheet that other sprites use too.
 void SpriteService::DeleteFutureSpriteData(Norvex::Future<Ref<Sprite>> &load) {
     load.ClearListeners();
     load.WithValue([](const Ref<Sprite> &sprite) {

@@ -16,7 +16,7 @@ struct SpriteData {
     static void Describe(TypeDescription<SpriteData> type);
 };
 
-// Of several entries with one key the first counts.
+// If several entries have the same key, the first one is used.
 class SpriteDictionary final : public DataAsset {
 public:
     std::vector<SpriteData> spriteData;
@@ -48,7 +48,7 @@ public:
     }
     void ClearAssetCache() override { cachedAssets.clear(); }
 
-    // None for an empty guid, and for one that is cached as another class.
+    // Null for an empty guid, and for a guid that is cached as an asset of another class.
     template <typename T>
     Norvex::AssetService::Loaded<T> LoadAndCacheAsset(const std::string &guid, bool cacheAsset) {
         if (guid.empty())
@@ -61,22 +61,22 @@ public:
         return load;
     }
 
-    // Atlases are asked for before there is a service, so they are kept for the whole process. This begins anew with
-    // none, and with nobody waiting.
+    // Clears the list of atlases, and the requests that wait for an atlas. The list is kept for the whole process,
+    // since atlases are requested before there is a service.
     static void InitializeAtlasTracking();
     void LoadAndRegisterSpriteAtlas(const WeakReference &reference,
                                     Delegate<void(SpriteAtlas *)> onComplete = {}) override;
     void RegisterSpriteAtlas(SpriteAtlas &atlas) override;
 
 private:
-    // An unknown key is an error in the log.
+    // Logs an error for an unknown key.
     WeakReference RequireReference(const std::string &key,
                                    Norvex::CallSite site = std::source_location::current()) const;
     static void DeleteFutureSpriteData(Norvex::Future<Ref<Sprite>> &load);
 
     Norvex::AssetService &assetService;
     std::map<std::string, WeakReference> spriteDictionary;
-    // Futures, by the guid of their asset.
+    // The futures of the cached assets, by guid.
     std::map<std::string, std::shared_ptr<Norvex::Observable>> cachedAssets;
 };
 

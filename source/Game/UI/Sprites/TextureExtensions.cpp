@@ -38,7 +38,7 @@ void Texture2DExtensions::CropToCircle(Texture2D &texture) {
         const Vector2 pixel(float(place % size_t(texture.Width())) + 0.5f,
                             float(place / size_t(texture.Width())) + 0.5f);
         const float distance = std::hypot(pixel.x / radius.x - 1, pixel.y / radius.y - 1);
-        // The edge is a pixel wide.
+        // Fades the edge over one pixel.
         pixels[place].a = uint8_t(float(pixels[place].a) * Math::Clamp01((1 - distance) * radius.x + 0.5f));
     }
     texture.SetPixels(std::move(pixels));

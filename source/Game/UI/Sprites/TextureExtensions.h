@@ -5,16 +5,17 @@
 namespace Tarrowby {
 
 struct RenderTextureExtensions {
-    // As much from the lower left on as the texture holds.
+    // Copies pixels from the lower left of the render texture, as many as the texture holds.
     static void ReadPixels(const RenderTexture &renderTexture, Texture2D &texture);
 };
 
 struct Texture2DExtensions {
-    // Takes the nearest pixels, and is drawn so from then on.
+    // Scales without smoothing. From then on, the texture is also drawn without smoothing.
     static void Scale(Texture2D &texture, int newWidth, int newHeight);
-    // What lies outside of the ellipse that fills it becomes transparent, so that it fits into a round frame.
+    // Makes everything outside the largest ellipse transparent, so that the texture fits into a round frame.
     static void CropToCircle(Texture2D &texture);
-    // Portraits arrive together, but a frame has time for one only: whoever crops one takes the turn first.
+    // Returns true once per frame. To be called before a portrait is cropped, since many arrive together, and a frame
+    // only has time for one.
     static bool TakeTurn();
 };
 

@@ -3,11 +3,11 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 
-// Both load what has been added, and call back when all of it has come. What fails comes as none.
+// Both loaders load all assets that were added, and call back when all are loaded. An asset that fails is null.
 namespace Tarrowby {
 
-// For assets of one class. The futures get theirs together at the end, so that a screen changes all at once. A
-// batch without anything never calls back.
+// Loads assets of one class. All futures get their values together at the end, so that a screen changes only once. An
+// empty batch never calls back.
 template <typename T>
 class BatchAssetLoader {
 public:
@@ -30,7 +30,7 @@ public:
             Norvex::Services::Asset()->Load<T>(pair.first)->WithValue({use.get(), onLoaded});
         }
     }
-    // Nobody hears of what is on its way. Afterwards it can be filled again.
+    // Empties the batch, which can then be filled again. Loads that are under way no longer call back.
     void Dispose() {
         use = std::make_unique<Target>();
         for (const auto &[reference, future] : std::exchange(pairs, {}))
@@ -42,10 +42,10 @@ private:
     std::unique_ptr<Target> use = std::make_unique<Target>();
 };
 
-// For assets of any classes, each handed over as it comes. What was added stays for the next load.
+// Loads assets of any classes, and passes each one on as soon as it is loaded. The added assets stay for the next load.
 class GenericBatchAssetLoader final : public Target {
 public:
-    // Nothing is added for an empty reference, and during a load: then there is no future.
+    // Adds an asset. Returns null and adds nothing if the reference is empty, or during a load.
     template <typename T>
     Norvex::AssetService::Loaded<T> AddWeakReference(const WeakReference &reference) {
         if (!Accepts(reference))
@@ -68,7 +68,7 @@ public:
         });
     }
 
-    // Ignored during a load. A batch without anything is complete at once.
+    // Ignored during a load. An empty batch calls back at once.
     void Load(const Action &allLoaded) {
         if (isLoading)
             return;

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// What designers tell a factory about one of its products: which template it is made of, and when.
+// Assets in which designers set the template of a factory's product, and when it is used.
 namespace Tarrowby {
 
 class ILoadableItem {
@@ -31,7 +31,7 @@ private:
     WeakReference objectTemplate;
 };
 
-// It is loaded only while all its load validators agree.
+// A template that is only loaded if all its load validators agree.
 class ValidatedTemplateDefinition : public ScriptableTemplateDefinition<std::string> {
 public:
     bool ShouldLoad() override;
@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> loadValidators;
 };
 
-// A product that is shown for data which all its validators accept. A missing validator accepts nothing.
+// A product for data that all its validators accept. A null validator accepts nothing.
 template <typename Data, typename Validator = void>
 class FactoryProductDefinition : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:
@@ -60,7 +60,7 @@ private:
     std::vector<Ref<Validator>> dataValidators;
 };
 
-// The same with validators of any class. Those that don't judge such data are asked without it.
+// A product with validators of any class. Validators that can't take the data are asked without it.
 template <typename Data>
 class FactoryProductDefinition<Data, void> : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:

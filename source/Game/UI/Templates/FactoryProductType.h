@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// The root of the holders of keys by which factories find their definitions.
+// The base of structs with the keys by which factories find their definitions.
 struct FactoryProductType {};
 
 }

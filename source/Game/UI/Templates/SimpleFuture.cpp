@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A callback knows neither of its names; the stack in the log does.
+// The stack in the log shows which listener has failed, since a callback has no name.
 void ReportSimpleFutureListener() {
     Norvex::Services::GetLogger<SimpleFuture<bool>>().Error(
         "Exception notifying SimpleFuture listener. Target: unknown, Method: unknown Error Message:\n{0}.",

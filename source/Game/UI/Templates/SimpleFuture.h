@@ -7,18 +7,18 @@
 
 namespace Tarrowby {
 
-// For the error that is being handled.
+// Logs the error that is being handled.
 void ReportSimpleFutureListener();
 
-// A value that may be provisional at first, such as a player's picture while the real one is fetched. Listeners hear of
-// each provisional value, and are done with the final one.
+// A value that may be temporary at first, such as a placeholder while a player's picture is fetched. Listeners are
+// called with each temporary value, and for the last time with the final one.
 template <typename T>
 class SimpleFuture {
 public:
     using Listener = Delegate<void(const T &data)>;
 
     bool HasData() const { return hasData; }
-    // Empty while there is none.
+    // The default value while there is no data.
     const T &Data() const { return data; }
     void SetData(T value) {
         Store(std::move(value), false);
@@ -29,7 +29,7 @@ public:
         NotifyListeners();
     }
 
-    // It is called at once with what is there.
+    // The listener is called at once if there is a value.
     void AddListener(const Listener &listener) {
         if (!listener)
             return;
@@ -38,7 +38,7 @@ public:
         if (!hasData || isDataTempValue)
             onDataSet.push_back(listener);
     }
-    // What one throws is logged, and those behind it are passed over.
+    // Calls the listeners. If one throws, the error is logged, and the listeners after it are skipped.
     void NotifyListeners() const { Notify(onDataSet); }
     void ClearAllListenersWithTarget(const Target *target) {
         std::erase_if(onDataSet, [&](const Listener &listener) { return target && listener.HasTarget(*target); });

@@ -21,7 +21,7 @@ static void ReportTemplateError(const std::string &what) {
     Services::GetLogger<UITemplateComponent>().Error("UI Template Component Error: {0}", what);
 }
 
-// Loading
+// --- Loading ---
 
 void UITemplateComponent::LoadAsset() {
     if (state != AssetState::NotLoaded)
@@ -52,10 +52,10 @@ void UITemplateComponent::OnTemplateLoaded(const Ref<SceneObject> &loaded) {
         callback();
 }
 
-// Whether it shows
+// --- Visibility ---
 
 bool UITemplateComponent::IsOnShow(const Norvex::IComponentHolder &model) {
-    // It may be an event, too.
+    // Checked first, since an achievement may be an event, too.
     if (const auto *achievement = dynamic_cast<const IAchievementModel *>(&model))
         return achievement->CanShowComponents();
     const auto *event = dynamic_cast<const Norvex::IEventModel *>(&model);
@@ -80,7 +80,7 @@ bool FeaturedUITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) co
     return (!event || (int32_t(event->IsFeatured()) & FeaturedType()) == 1) && UITemplateComponent::ShouldShow(model);
 }
 
-// Instances
+// --- Instances ---
 
 SceneObject *UITemplateComponent::GetTemplateInstance(Transform *parent) {
     if (state != AssetState::Loaded || !templateAsset)
@@ -124,7 +124,7 @@ bool TemplateComponentReleaserExtensions::Release(const ITemplateComponentReleas
     return bool(releaser.Releaser);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FeatureServiceHelper::Describe(TypeDescription<FeatureServiceHelper> type) {
     type.Base<DataAsset>().Fields<&FeatureServiceHelper::featureServiceReadyValidator>();

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 class IAchievementModel;
 
-// A model's component that holds its pieces of screen back until what they need is there.
+// A component of a model that hides the model's UI templates until the services that they need are ready.
 class FeatureServiceHelper final : public DataAsset {
 public:
     bool FeatureServiceReady() const {
@@ -27,17 +27,18 @@ private:
     Ref<Norvex::AssetValidator> featureServiceReadyValidator;
 };
 
-// A model's component that names a piece of screen, such as a live event's badge. The model has it loaded once its
-// bundle is there; screens take instances from it, and give them back.
+// A component of a model with a template for screens, such as a live event's badge. The model loads the template once
+// its bundle is available. Screens take instances from this component, and return them.
 class UITemplateComponent : public DataAsset {
 public:
     enum class AssetState : int32_t { NotLoaded, Loading, Loaded };
 
     AssetState State() const { return state; }
     void LoadAsset();
-    // Those of a model, now that what they need is there.
+    // Loads the templates of all UITemplateComponents of the model. Their bundles must be available.
     static void LoadUITemplateComponentAssets(const Norvex::IComponentHolder &model);
-    // The action comes at once, or after a load that succeeds. False where nothing is being loaded.
+    // Calls the action at once if the template is loaded, or else when its load succeeds. Returns false if no load has
+    // begun.
     template <typename Model, std::derived_from<UITemplateComponent> T>
     static bool WhenTemplateAssetLoaded(std::type_identity_t<Delegate<void(Model, T &, bool isImmediate)>> action,
                                         Model model, T &component) {
@@ -49,13 +50,13 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
-    // The event runs. An achievement may have something to show before and after that, such as an invitation.
+    // Whether the event is active. An achievement may also show something before and after that, such as an invitation.
     static bool IsOnShow(const Norvex::IComponentHolder &model);
     virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
     virtual bool ShouldShow(Norvex::IEventModel &model) const;
     bool ShouldShow(const IAchievementModel &model) const;
 
-    // None until it is loaded.
+    // Null until the template is loaded.
     SceneObject *GetTemplateInstance(Transform *parent);
     template <typename T>
     T *GetComponentFromTemplateInstance(Transform *parent) {
@@ -82,10 +83,10 @@ private:
     std::deque<Ref<SceneObject>> pool;
 };
 
-// Of the events that can be featured, it shows only those that are featured in its place.
+// Hides events that can be featured, but aren't featured in the place that FeaturedType names.
 class FeaturedUITemplateComponent : public UITemplateComponent {
 public:
-    // A bit of FeaturedEventType.
+    // The place where the event must be featured: a bit of FeaturedEventType.
     virtual int32_t FeaturedType() const = 0;
 
     using UITemplateComponent::ShouldShow;
@@ -94,7 +95,7 @@ public:
     static void Describe(TypeDescription<FeaturedUITemplateComponent> type);
 };
 
-// For a component on a template's root that wants to know where its instance goes back to.
+// For components on a template's root. The Releaser is the component to which the instance is returned.
 class ITemplateComponentReleaser {
 public:
     virtual ~ITemplateComponentReleaser() = default;
@@ -103,7 +104,7 @@ public:
 };
 
 struct TemplateComponentReleaserExtensions {
-    // False where the caller has to get rid of the object itself.
+    // Returns the object to its Releaser. False if there is none: then the caller has to destroy the object.
     static bool Release(const ITemplateComponentReleaser &releaser, SceneObject *obj);
 };
 

@@ -5,20 +5,21 @@
 namespace Tarrowby {
 
 struct LabelTextUtility {
-    // Only where there is a label and a text.
+    // Does nothing without a label or a text.
     static void SetText(const Ref<Label> &label, std::string_view text);
-    // The same with the text of a key, where that is not empty.
+    // Shows the text of a key. Does nothing for an empty one.
     static void SetKey(const Ref<Label> &label, std::string_view key);
-    // For what is used again: without a key the label says what its template does, not what it said last.
+    // Shows the text of a key. For an empty key, it shows the template's own text, so that a reused label doesn't keep
+    // its last one.
     static void SetKeyOrTemplate(const Ref<Label> &label, std::string_view key);
     // Whether the name begins with a character that neither the label's font nor one of its own fallbacks has.
     static bool IsForeignName(const Ref<Label> &label, std::string_view name);
 };
 
-// A font whose fallbacks are only loaded when it is told to.
+// A font whose fallback fonts are only loaded when LoadFallbackFonts is called.
 class LabelFontAsset final : public Font {
 public:
-    // As they come, they also become fallbacks of the oldest other font.
+    // Once loaded, the fallback fonts are also added to the oldest other font.
     void LoadFallbackFonts();
 
     static void Describe(TypeDescription<LabelFontAsset> type);

@@ -18,7 +18,7 @@ static void EmptyLabel(const TranslationPair &pair) {
         pair.LabelText->SetText({});
 }
 
-// At once: others may use a text as a format.
+// Translates at once, since other components may use a label's text as a format.
 template <typename Pair>
 void AbstractLabelTranslator<Pair>::OnCreated() {
     AbstractBindableComponent::OnCreated();

@@ -4,8 +4,8 @@
 #include "Engine/Utilities/Validators.h"
 #include "Hostside/Text/Label.h"
 
-// Components that give several labels their texts in the player's language. One label with one key needs only the
-// TextKey that the kit's text styles bring.
+// Components that give several labels their texts in the player's language. A single label with one key only needs a
+// TextKey, which the kit's text styles bring.
 namespace Tarrowby {
 
 struct TranslationPair {
@@ -15,7 +15,8 @@ struct TranslationPair {
     static void Describe(TypeDescription<TranslationPair> type);
 };
 
-// Translates when it is created, when it is bound and when the locale changes. Unbinding empties its labels.
+// The base of translators. Translates its labels when it is created or bound, and when the locale changes. Unbinding
+// empties the labels.
 template <typename Pair>
 class AbstractLabelTranslator : public Norvex::AbstractBindableComponent {
 public:
@@ -42,7 +43,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// Only the labels whose validator holds, which is the one at the same place of its list.
+// Only translates a label if the validator with the same index is valid.
 class LabelTextTextTranslatorWithValidator final : public LabelTextTextTranslator {
 public:
     static void Describe(TypeDescription<LabelTextTextTranslatorWithValidator> type);
@@ -54,7 +55,7 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> validator;
 };
 
-// Its labels are blank in all locales but the default one.
+// Leaves its labels empty in all locales except the default one.
 class LabelTextEnglishOnly final : public LabelTextTextTranslator {
 public:
     static void Describe(TypeDescription<LabelTextEnglishOnly> type);
@@ -63,7 +64,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// The text of the second key fills the place in that of the first.
+// The text of dynamicKey replaces the placeholder in the text of TranslationKey.
 struct DynamicTranslationPair : TranslationPair {
     std::string dynamicKey;
 
@@ -77,7 +78,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// The places are filled with these as they stand. The validator may be left out.
+// The entries of dynamicKey replace the placeholders as they are, without being translated. The validator may be null.
 struct DynamicTranslationPairWithValidator : TranslationPair {
     std::vector<std::string> dynamicKey;
     Ref<Norvex::AssetValidator> validator;
@@ -93,7 +94,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// For labels that keep their texts whatever their screen does.
+// For labels that keep their texts while their screen is hidden.
 class NonBindableLabelTextTextTranslator final : public Component {
 public:
     void SetText();

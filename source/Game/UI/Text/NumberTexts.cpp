@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// Takes the text up to the end of its first number; gives what stood before that, and the number.
+// Removes everything up to the end of the first number from the text. Returns what stood before the number, and the
+// number.
 static std::pair<std::string_view, std::string_view> TakePriceNumber(std::string_view &text) {
     constexpr std::string_view characters = "0123456789,.";
     const size_t start = std::min(text.find_first_of(characters), text.size());
@@ -34,7 +35,8 @@ std::string StorekitUtil::ReplaceNumericPriceValueKeepingSymbol(std::string_view
     return price;
 }
 
-// "¥1,500" has none: what groups thousands has three digits behind it.
+// Writes the amount in the form of the price: with decimals if two digits follow the price's last mark, which isn't so
+// in "¥1,500".
 std::string StorekitUtil::WriteLike(std::string_view localizedPrice, double amount) {
     std::string_view rest = localizedPrice;
     const std::string_view number = TakePriceNumber(rest).second;

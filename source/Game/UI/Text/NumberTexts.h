@@ -5,17 +5,17 @@
 #include <string>
 #include <string_view>
 
-// Prices and places, as players read them.
+// Texts for prices, and for positions on a leaderboard.
 namespace Tarrowby {
 
-// For prices as a store writes them, in the manner of any country.
+// Reads and writes prices in the formats that stores use in all countries.
 struct StorekitUtil {
-    // The first number in it. Where it has both commas and dots, the kind that comes first groups thousands; else
-    // either is the decimal point. False, and 0, where there is none.
+    // Parses the first number in the price. If the number has both commas and dots, those that come first separate
+    // thousands; otherwise either is the decimal point. Without a number, returns false and sets the result to 0.
     static bool TryParseStringPrice(std::string_view price, float &result);
     static std::string ReplaceNumericPriceValueKeepingSymbol(std::string_view originalLocalizedPrice,
                                                              std::string_view newPriceNumericValue);
-    // Another amount, in the manner of this price: with as many decimals, and the same mark before them.
+    // Writes another amount in the format of this price, with the same number of decimals and the same decimal point.
     static std::string WriteLike(std::string_view localizedPrice, double amount);
 };
 
@@ -23,7 +23,7 @@ struct TranslationHelpers {
     static constexpr std::array<std::string_view, 4> PositionOrdinalLocKeys{
         "leaderboard_ordinal_1", "leaderboard_ordinal_2", "leaderboard_ordinal_3", "leaderboard_ordinal_n"};
 
-    // "1st", on a leaderboard.
+    // A position on a leaderboard, such as "1st".
     static std::string GetPositionOrdinalText(int32_t position);
 };
 

@@ -36,7 +36,7 @@ void PriceText::Write(std::string_view price) {
 }
 
 void PriceText::OnPricesUpdated() {
-    // It may show something else by now.
+    // Changes nothing if the label shows something else by now.
     if (!label || label->Text() != written)
         return;
     const ServiceRef<Norvex::IStoreItemProvider> catalogue;

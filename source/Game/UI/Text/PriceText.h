@@ -13,15 +13,14 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// Keeps a label up to date that says what something costs: the phone's store may tell its prices later than the label
-// is seen.
+// Keeps the price on a label up to date, since the phone's store may only report its prices after the label is shown.
 class PriceText final : public Component {
 public:
-    // With a key the price stands in that text.
+    // Shows the price, or the text of textKey with the price in it.
     static void Show(Label &label, const HardStoreItem &item, std::string_view textKey = {});
     static void Show(Label &label, std::string_view storekitSku, std::string_view price, std::string_view textKey = {});
 
-    // In the player's currency; before the store has told its prices, in dollars.
+    // The price in the player's currency, or in dollars until the store has reported its prices.
     static float AmountOf(const HardStoreItem &item);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Sizes a box around the text of a label that stretches within it, whenever that is another one.
+// Resizes a box whenever the text of the label inside it changes, so that the text fits.
 class TextFitterWithOffsets final : public Component {
 public:
     void FitToText();
@@ -36,7 +36,7 @@ private:
     float paddingRight = 0;
     float paddingTop = 0;
     float paddingBottom = 0;
-    // On both sides, beyond the paddings.
+    // Added on both sides, in addition to the paddings.
     float horizontalMargin = 0;
     float verticalMargin = 0;
 

@@ -6,7 +6,7 @@
 // Links within a text, as in <link="privacy_policy">, that open a page in the browser.
 namespace Tarrowby {
 
-// Where the legal texts are. Children have their own.
+// The addresses of the legal texts. Children get texts of their own.
 struct PrivacyPolicyAndTermsOfServiceLinks {
     static std::string PrivacyPolicyLink();
     static std::string TermsOfServiceLink() { return PrivacyPolicyLink() + "?section=terms-of-service"; }
@@ -15,7 +15,7 @@ struct PrivacyPolicyAndTermsOfServiceLinks {
 class TextLinkHandler : public Component, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
-    // What a click on this point of the screen opens; empty for nothing.
+    // The address of the link at this point of the screen; empty if there is none.
     std::string AddressAt(const Vector2 &screenPoint) const;
 
     static void Describe(TypeDescription<TextLinkHandler> type);
@@ -25,14 +25,14 @@ protected:
     static constexpr std::string_view TERMS_OF_SERVICE = "terms_of_service";
 
     void OnCreated() override;
-    // Empty for a link that it does not know.
+    // Returns the address of a link; empty for an unknown link.
     virtual std::string AddressOf(std::string_view linkId) const = 0;
 
-    // The one beside it, if none is named.
+    // The label with the links; if null, the label on the same object.
     Ref<Label> labelText;
 };
 
-// Both legal texts, at addresses that designers name; "{server}" is the backend.
+// Opens both legal texts, at addresses that designers set. "{server}" in an address is the backend.
 class AgeGateTextLinkHandler final : public TextLinkHandler {
 public:
     static void Describe(TypeDescription<AgeGateTextLinkHandler> type);
@@ -45,7 +45,7 @@ private:
     std::string termsOfServiceLink;
 };
 
-// What the privacy policy says on sharing data.
+// Opens the privacy policy's section on sharing data.
 class CcpaTextLinkHandler final : public TextLinkHandler {
 public:
     static void Describe(TypeDescription<CcpaTextLinkHandler> type);
@@ -63,7 +63,7 @@ protected:
     std::string AddressOf(std::string_view linkId) const override;
 };
 
-// The terms of service. Its object is only shown where the live configuration asks for it.
+// Opens the terms of service. Its object is only shown if the live configuration says so.
 class PurchaseDisclaimerHandler final : public TextLinkHandler {
 public:
     static void Describe(TypeDescription<PurchaseDisclaimerHandler> type);

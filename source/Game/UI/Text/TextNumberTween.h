@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Counts a label from one number to another, and may pop at the end. A new count takes the place of a running one,
-// whose caller is not called back; nor is anybody while the label is inactive.
+// Counts a label from one number to another, with an optional pulse at the end. A new count replaces a running one,
+// whose onComplete is never called. While the label is inactive, nothing is counted and onComplete isn't called.
 class TextNumberTween final : public Component {
 public:
     // In seconds.
@@ -15,11 +15,12 @@ public:
     float PulseDuration() const { return pulseDuration; }
     void SetPulseDuration(float seconds) { pulseDuration = seconds; }
 
-    // Shows the first one.
+    // Sets both values of the next count, and shows the first one.
     void SetValues(int32_t startVal, int32_t endVal);
     void SetValues(float startVal, float endVal, int precision);
 
-    // Between the values that were set: whole numbers, so many decimals, or whole numbers whose digits are sprites.
+    // Counts between the values that were set. TweenInt shows whole numbers, TweenFloat numbers with decimals, and
+    // TweenSprite whole numbers whose digits are sprites.
     void TweenInt(Action onComplete = {});
     void TweenFloat(int precision, Action onComplete = {});
     void TweenSprite(Action onComplete = {});
@@ -27,7 +28,7 @@ public:
     void TweenInt(int32_t startVal, int32_t endVal, Action onComplete = {});
     void TweenFloat(float startVal, float endVal, int precision, Action onComplete = {});
     void TweenSprite(int32_t startVal, int32_t endVal, Action onComplete = {});
-    // For designers' calls; z is the duration.
+    // For events that designers wire: x and y are the values, z is the duration.
     void TweenInt(const Vector3 &startEndValDur);
     void TweenInt(const Vector2Int &startEndVal) { TweenInt(startEndVal.x, startEndVal.y); }
 
@@ -41,17 +42,17 @@ private:
     Routine Count(double from, double to, Writer write, Action onComplete);
     Routine Pulse();
 
-    // The one beside it, if none is named.
+    // The label; if null, the one on the same object.
     Ref<Label> numberText;
     float tweenDuration = 0;
     bool pulseAtEnd = false;
     Ref<Transform> pulseTargetTransform;
     float pulseDuration = 0;
-    // The scale over the time of the pop, from 0 to 1.
+    // The scale during the pulse, over a time from 0 to 1.
     AnimationCurve pulseCurve;
 
     Routine routine;
-    // A float would not hold every whole number.
+    // Doubles, since a float can't hold every whole number.
     double startValue = 0;
     double endValue = 0;
 };

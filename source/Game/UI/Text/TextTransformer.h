@@ -20,7 +20,8 @@ protected:
     void OnDisabled() override { StopTransformerRoutine(); }
 
 private:
-    // A curve that repeats. Its time runs across the area, by its own scale and offset and those of the component.
+    // A repeating curve over the width of the text area. Its timeScale and timeOffset are added to those of the
+    // component.
     struct TextTransformData {
         AnimationCurve animCurve;
         float curveMultiplier = 1;
@@ -31,7 +32,7 @@ private:
         static void Describe(TypeDescription<TextTransformData> type);
     };
 
-    // At a place from 0 at the left of the area to 1 at its right.
+    // The curve's value at a position from 0, the left of the area, to 1, its right.
     float ValueAt(const TextTransformData &data, float place) const;
     Routine TransformTextRoutine();
 

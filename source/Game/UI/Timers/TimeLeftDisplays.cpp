@@ -62,7 +62,7 @@ void TimeLeftBanner<Model>::Describe(TypeDescription<TimeLeftBanner> type) {
 template class TimeLeftBanner<IEventModel>;
 template class TimeLeftBanner<IBaseQuestModel>;
 
-// StandardizedEventModelTimeLeftBanner
+// --- Events ---
 
 void StandardizedEventModelTimeLeftBanner::Setup(IEventModel *const &eventModel) {
     model = eventModel;
@@ -96,7 +96,7 @@ void LeaderboardEventGemPvpTimeLeftBanner::SetTextTimeLeft() {
     TimeLeftBanner::SetTextTimeLeft();
 }
 
-// StandardizedQuestTimeLeft
+// --- Quests ---
 
 void StandardizedQuestTimeLeft::Bind() {
     lowTimeProvider = model ? model->Find<ILowTimeProvider>() : nullptr;
@@ -110,7 +110,7 @@ void StandardizedQuestTimeLeft::Bind() {
     TimeLeftBanner::Bind();
 }
 
-// StandardizedPvpTimeLeftComponent
+// --- Competitions ---
 
 void StandardizedPvpTimeLeftComponent::TryUpdateTimeText() {
     const auto layer = model->Find<IPvpStandardizedEventLayer>();
@@ -125,7 +125,7 @@ void StandardizedPvpTimeLeftComponent::TryUpdateTimeText() {
         timerBackgroundImage->SetColor(layer->IsOnLowTime() ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);
 }
 
-// AchievementTimeLeft
+// --- Achievements ---
 
 void AchievementTimeLeft::Setup(IEventModel *const &achievement) {
     model = achievement;

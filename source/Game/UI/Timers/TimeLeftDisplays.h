@@ -12,8 +12,8 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// What shows how long an event still runs, and warns when that is not long. A driver or a screen gives each its model;
-// while it is bound it follows once a second.
+// Components that show how long an event still runs, and warn when little time is left. A driver or a screen sets their
+// model. While bound, they update once a second.
 namespace Tarrowby {
 
 template <typename Model>
@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    // Only while there is a model.
+    // Called once a second while there is a model.
     virtual void OnSecond() = 0;
 
     Ref<Model> model;
@@ -46,7 +46,7 @@ private:
     Connection ticking;
 };
 
-// A text on a bar, both of which change their look.
+// A text on a bar. Both look different when little time is left.
 template <typename Model>
 class TimeLeftBanner : public TimeLeftDisplay<Model> {
 public:
@@ -63,10 +63,10 @@ protected:
     Ref<Material> defaultMaterial;
     Color colorOnLowTime = Color::White;
     Ref<Material> materialOnLowTime;
-    // Is shown "running", "low" or "ended": for a piece that changes more than a colour.
+    // With the looks "running", "low" and "ended", for an element that changes more than its colour.
     Ref<Norvex::Looks> looks;
 
-    // It lives as long as the model.
+    // Valid as long as the model.
     const Norvex::ILowTimeProvider *lowTimeProvider = nullptr;
 };
 
@@ -74,13 +74,13 @@ class StandardizedEventModelTimeLeftBanner : public TimeLeftBanner<Norvex::IEven
 public:
     void Setup(Norvex::IEventModel *const &eventModel) override;
     void Bind() override;
-    // It needs a Setup before it is bound again.
+    // Also forgets the model, so Setup must be called before the next Bind.
     void Unbind() override;
 
     static void Describe(TypeDescription<StandardizedEventModelTimeLeftBanner> type);
 };
 
-// After the end it is only seen by those who took part.
+// After the event's end, this banner is only shown if the player has taken part.
 class LeaderboardEventGemPvpTimeLeftBanner final : public StandardizedEventModelTimeLeftBanner {
 public:
     static void Describe(TypeDescription<LeaderboardEventGemPvpTimeLeftBanner> type);
@@ -92,7 +92,7 @@ private:
     Ref<SceneObject> timeLeftBannerObj;
 };
 
-// Without a default material, its usual look is the one that it has when it is first bound.
+// Without a defaultMaterial, the colour and the material at the first Bind are the defaults.
 class StandardizedQuestTimeLeft final : public TimeLeftBanner<IBaseQuestModel> {
 public:
     void Bind() override;
@@ -121,7 +121,7 @@ private:
     Color timerLowTimeBackgroundColor = Color::White;
 };
 
-// Counts like a clock. The achievement's configuration says from when on it warns.
+// Shows an achievement's time left. The achievement's configuration sets when the warning begins.
 class AchievementTimeLeft final : public TimeLeftDisplay<Norvex::IEventModel> {
 public:
     void Setup(Norvex::IEventModel *const &achievement) override;
@@ -141,10 +141,10 @@ private:
     Ref<Image> backgroundImage;
     Ref<Sprite> normalBackground;
     Ref<Sprite> warningBackground;
-    // It shows the first achievement of the class of this name, if there is one, whatever it is given.
+    // Whether to show the first achievement of the class eventType, if there is one, instead of the given one.
     bool overrideEventType = false;
     std::string eventType;
-    // Of a text with a place for the time; it may be empty.
+    // The key of a text with a placeholder for the time; may be empty.
     std::string textKey;
     std::string configId = "expireWarning";
     int32_t defaultWarningSeconds = 3600;

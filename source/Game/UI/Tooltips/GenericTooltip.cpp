@@ -17,7 +17,7 @@ namespace Tarrowby {
 void GenericTooltip::SetTitle(std::string_view text) { title->SetText(text); }
 void GenericTooltip::EnableTitle(bool isEnabled) { title->Host()->SetActive(isEnabled); }
 
-// --- Coming and going ---
+// --- Showing and hiding ---
 
 void GenericTooltip::SetTargetRectPosition(RectTransform *rect) {
     if (targetRectPosition != rect && Host()->IsActiveSelf())
@@ -79,7 +79,7 @@ Routine GenericTooltip::ShowRoutine(float autoHideAfterDelay) {
     BeginHide();
 }
 
-// What it points at may be pushed aside by others.
+// Moves the bubble along if its target has moved.
 void GenericTooltip::OnLateUpdate() {
     if (!placedFor || !targetRectPosition || targetRectPosition->Position() == *placedFor || IsHiding() ||
         container->LocalScale() != Vector3::One)
@@ -95,7 +95,7 @@ void GenericTooltip::OnScreenTurned() {
         StartRoutine(FollowTarget());
 }
 
-// By then all has its new place.
+// Waits until the screen has been laid out again, and then moves the bubble to its target.
 Routine GenericTooltip::FollowTarget() {
     co_await NextFrame();
     co_await WaitForEndOfFrame();
@@ -161,7 +161,7 @@ void GenericTooltip::CopyContainerLocalPosition(const GenericTooltip &other) {
     container->SetLocalPosition(other.container->LocalPosition());
 }
 
-// --- Its place ---
+// --- Position ---
 
 const Camera *GenericTooltip::ViewCamera() const {
     const Canvas *canvas = Canvas::Of(*this);
@@ -176,7 +176,7 @@ std::array<Vector3, 2> GenericTooltip::GetScreenWorldCorners() const {
             camera->ViewportToWorldPoint({1, 1, camera->NearClip()})};
 }
 
-// Levels move the camera away from the middle of the world.
+// Calculated from the view, since the camera isn't at the world's centre in levels.
 Vector3 GenericTooltip::ViewCenter() const {
     const auto [min, max] = GetScreenWorldCorners();
     return (min + max) / 2;
@@ -197,7 +197,7 @@ float GenericTooltip::ChooseSide(const Vector3 &position) {
     return isAbove ? tooltipVerticalOffset : -tooltipVerticalOffset;
 }
 
-// The contents fill the container, whatever they were moved by before.
+// Also moves the contents back into the container, since KeepOnScreen may have moved them.
 void GenericTooltip::SetPivots(const Vector2 &pivot) {
     container->SetPivot(pivot);
     contents->SetPivot(pivot);
@@ -209,7 +209,7 @@ void GenericTooltip::SetPosition(const Vector3 &position) {
     const float offset = ChooseSide(position);
     const Vector3 target = GetTooltipTargetPos(targetRectPosition.Get());
     container->SetLocalPosition({ClampSideways(target.x), target.y + offset});
-    // It is measured at its full size before it grows.
+    // KeepOnScreen has to measure the bubble at its full size, before it grows.
     if (keepOnScreen)
         container->SetLocalScale(Vector3::One);
 }

@@ -12,8 +12,8 @@ class Scrollbar;
 
 namespace Tarrowby {
 
-// A bubble with an arrow that finds its own place: above a target in the lower half of the view, below one in the upper
-// half, and beside one at the edge.
+// A bubble with an arrow that finds its own position: above a target in the lower half of the view, below a target in
+// the upper half, and beside a target at the edge.
 class GenericTooltip : public AbstractTooltip {
 public:
     enum class ArrowDirection : int32_t { Left, Right, Top, Bottom };
@@ -21,21 +21,22 @@ public:
     static constexpr float standardAutoHideTime = 1.7f;
 
     Norvex::OneShotAction<> StartShowTween;
-    // Its listeners are dropped after it has shrunk, and stay after HideInstant.
+    // Raised when the bubble has been hidden. All listeners are then removed, except after HideInstant.
     Signal<GenericTooltip> HideTweenComplete;
 
-    // The tap that asks for it at another target has just begun to hide it: it is gone from there at once.
+    // For a new target, the bubble is hidden at once. Otherwise it couldn't be shown there: the tap on the new target
+    // has already begun to hide it slowly.
     void SetTargetRectPosition(RectTransform *rect);
     void SetTitle(std::string_view text);
     void EnableTitle(bool isEnabled);
 
-    // Without a delay it stays.
+    // Shows the bubble. Without a positive delay, it isn't hidden by itself.
     void Show(bool closesOnClick = true, float autoHideAfterDelay = -1);
-    // Also while it is shown elsewhere.
+    // Shows the bubble at a position in the world, even while it is shown elsewhere.
     void ShowInWorldSpace(const Vector3 &position, bool adjustForArrow, std::optional<bool> setCanCloseOnClick = {});
     void HideInstant();
 
-    // It stays on this side of its targets, wherever they are.
+    // Keeps the arrow on this side of the bubble, wherever the target is.
     void KeepArrowDirection(ArrowDirection direction) {
         preserveArrowDirection = true;
         arrowDirection = direction;
@@ -45,21 +46,23 @@ public:
     void CopyContainerLocalPosition(const GenericTooltip &other);
     Image *CurrentArrow() const { return ArrowOf(arrowDirection).Get(); }
 
-    // --- The steps of finding its place ---
+    // --- Positioning ---
 
-    // Whether it stands above something at this place in the world.
+    // Whether the bubble stands above a target at this place in the world.
     bool GetDirY(const Vector3 &position) const;
     void SetPosition(const Vector3 &position);
-    // The middle of the rectangle, in the space of the bubble. The legacy one keeps within that space's size.
+    // The middle of the rectangle, in the local space of the bubble's parent. The legacy function limits it to that
+    // space's size.
     Vector3 GetTooltipTargetPos(const RectTransform *rect) const;
     Vector3 GetTooltipTargetPosLegacy(const RectTransform &rect) const;
-    // Shows that arrow alone.
+    // Shows only the arrow of arrowDirection.
     void SetArrowDirection();
-    // The lower left and the upper right one.
+    // The lower left and the upper right corner of the view.
     std::array<Vector3, 2> GetScreenWorldCorners() const;
-    // How far the rectangle has to move sideways, in the world.
+    // How far the rectangle must be moved sideways to be inside the view, in world units.
     Vector3 GetScreenOverlapOffset(const RectTransform &rect) const;
-    // Whether moving so far would take the arrow off the straight part of the bubble.
+    // Whether this offset would move the bubble too far for its arrow, which must stay on the straight part of the
+    // bubble's edge.
     bool ShouldOffscreenAdjust(const Vector3 &position, const Vector3 &offset) const;
     void KeepOnScreen();
 
@@ -74,15 +77,15 @@ private:
     Routine ShowRoutine(float autoHideAfterDelay);
     void OnScreenTurned();
     Routine FollowTarget();
-    // Gives the way from the target to the bubble, upwards.
+    // Returns how far the bubble stands above the target; negative for below.
     float ChooseSide(const Vector3 &position);
     void SetPivots(const Vector2 &pivot);
     float ClampSideways(float x) const;
-    // None on an overlay, whose world is the screen.
+    // Null on an overlay canvas, whose world positions are screen positions.
     const Camera *ViewCamera() const;
     Vector3 ViewCenter() const;
     const Ref<Image> &ArrowOf(ArrowDirection direction) const;
-    // For designers' calls.
+    // For events that designers wire.
     void ShowAt(SceneObject &object);
     void ShowUntilTap() { Show(); }
 
@@ -91,21 +94,21 @@ private:
     // Title and body, with their layout.
     Ref<RectTransform> contents;
     Ref<Label> title;
-    // The bubble goes no further sideways than its handle, if there is one.
+    // If set, the bubble only moves sideways as far as the handle of this scrollbar.
     Ref<Scrollbar> scrollBar;
     Ref<Image> ArrowRight, ArrowLeft, ArrowTop, ArrowBottom;
     Ref<Image> backgroundImage;
     Ref<RectTransform> targetRectPosition;
-    // Where that was when the bubble got its place; none for a place of its own.
+    // The target's position when the bubble was placed; nullopt if the bubble has a position of its own.
     std::optional<Vector3> placedFor;
 
     bool keepOnScreen = false;
-    // In the world.
+    // In world units.
     float screenEdgePadding = 0.025f;
     bool preserveArrowDirection = false;
     bool forceDirectionUp = false;
     bool forceDirectionDown = false;
-    // It may go beside its target.
+    // Whether the bubble may go beside its target.
     bool offscreenAdjustable = false;
     float tooltipVerticalOffset = 20;
     bool useLegacyPositionCode = false;

@@ -52,7 +52,7 @@ void AbstractTooltip::Hide() {
     SetEnabled(false);
 }
 
-// It has to come to its end also when the screen is hidden meanwhile.
+// Runs outside the tooltip, since hiding has to end even if the screen is hidden.
 void AbstractTooltip::BeginHide() {
     isHiding = true;
     tweenRoutine = Norvex::Services::Async()->StartRoutine(Shrink());
@@ -78,7 +78,7 @@ void AbstractTooltip::StopTween() {
     isHiding = false;
 }
 
-// --- The simple one ---
+// --- Tooltips with a fixed position ---
 
 void SimpleTooltip::Show(bool closesOnClick, bool autoHide, float autoHideAfterDelay) {
     try {
@@ -147,7 +147,7 @@ void SimpleTooltip::HideInstant() {
     Host()->SetActive(false);
 }
 
-// A listener may show it again.
+// Resets the state first, since a listener may show the tooltip again.
 void SimpleTooltip::OnHidden() {
     showing = false;
     OnHide.Invoke();

@@ -4,24 +4,24 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
-// Bubbles that pop up, and go at the next tap or after a while. They are drawn where their screen has them, so it puts
-// them last.
+// Bubbles that pop up, and close at the next tap or after some time. They are drawn at their place in the screen's
+// hierarchy, so screens must put them last.
 namespace Tarrowby {
 
-// How all of them come and go.
+// The base of all tooltips, which shows and hides them.
 class AbstractTooltip : public Component {
 public:
     static constexpr float showTime = 0.5f;
     static constexpr float hideTime = 0.25f;
 
     bool IsAnimating() const;
-    // One that is shrinking already goes on.
+    // Ignored if the tooltip is already being hidden.
     virtual void Hide();
 
     static void Describe(TypeDescription<AbstractTooltip> type);
 
 protected:
-    // From a show until it has been hidden; meanwhile it refuses another show.
+    // Whether the tooltip is shown or still being hidden. Until it is completely hidden, it can't be shown again.
     bool IsHeld() const { return bool(tweenRoutine); }
     bool IsHiding() const { return isHiding; }
     void Activate();
@@ -29,11 +29,11 @@ protected:
     Routine Grow();
     void BeginHide();
     void StopTween();
-    // Its object has been deactivated at the end of shrinking.
+    // Called when its object has been deactivated at the end of shrinking.
     virtual void OnHidden() = 0;
 
     Ref<CanvasGroup> canvasGroup;
-    // What grows and shrinks.
+    // The rectangle that grows and shrinks.
     Ref<RectTransform> container;
     bool canCloseOnClick = false;
 
@@ -41,7 +41,7 @@ private:
     void OnUpdate() override;
     Routine Shrink();
 
-    // Of the scale and the alpha, over a time from 0 to 1.
+    // The scale and the alpha of the growing tooltip, over a time from 0 to 1.
     AnimationCurve showTweenCurve = AnimationCurve::EaseInOut(0, 0, 1, 1);
     AnimationCurve fadeTweenCurve = AnimationCurve::Linear(0, 0, 1, 1);
 
@@ -49,14 +49,15 @@ private:
     bool isHiding = false;
 };
 
-// Stands just where it is put. One may be shared by several targets.
+// A tooltip that stays where it is put. Several targets may share one.
 class SimpleTooltip : public AbstractTooltip {
 public:
-    // Not after HideInstant.
+    // Called when the tooltip has been hidden, except by HideInstant.
     Norvex::OneShotAction<> OnHide;
 
     void Show(bool closesOnClick = true, bool autoHide = false, float autoHideAfterDelay = 0);
-    // While it is shown at another target, it comes here when it has hidden there; only then is onStart called.
+    // If the tooltip is still shown at another target, it moves here once it has been hidden there. Only then is
+    // onStart called.
     void ShowSharedToolTipAtTarget(Transform &targetTransform, bool closesOnClick = true, bool autoHide = false,
                                    float autoHideAfterDelay = 0, Action onStart = {});
     void ShowSharedToolTipAtTarget(const Vector3 &targetPosition, bool closesOnClick = true, bool autoHide = false,
@@ -64,7 +65,7 @@ public:
     void Hide() override;
     void HideInstant();
 
-    // Until it has shrunk.
+    // True from Show until the tooltip has shrunk.
     bool IsShowing() const { return showing; }
     auto YieldWhileShowing() const {
         return WaitWhile([tooltip = Ref(this)] { return tooltip && tooltip->IsShowing(); });

@@ -8,34 +8,35 @@ class TypedLogger;
 
 namespace Tarrowby {
 
-// A trigger that nobody uses stays pending, and may fire a transition much later. This finds such triggers, and
-// remembers for the whole process in which states they were seen. Every animator may be none.
+// Finds animator triggers that are still pending because no transition has used them: they may start a transition much
+// later. Records, for the whole process, in which states they were seen. Every animator may be null.
 class AnimatorDebugHelper {
 public:
     static constexpr size_t MAX_TRACKED_TRIGGERS = 10;
     static constexpr size_t MAX_RECENT_STATES = 6;
 
-    // In the order of the parameters.
+    // The names of the pending triggers, in the order of the animator's parameters.
     static std::vector<std::string> GetPendingTriggers(const Animator *animator);
     static bool HasPendingTriggers(const Animator *animator) { return !GetPendingTriggers(animator).empty(); }
     static bool IsTriggerPending(const Animator *animator, std::string_view triggerName);
-    // Tells how many there were.
+    // Returns the number of triggers that were reset.
     static int32_t ResetAllPendingTriggers(Animator *animator);
     static std::string GetParameterValueString(const Animator &animator, const AnimatorParameter &parameter);
 
-    // Without a logger as a warning on the console.
+    // Logs the pending triggers; without a logger, as a warning on the console.
     static void LogPendingTriggers(const Animator *animator, std::string_view context,
                                    Norvex::TypedLogger *logger = nullptr);
     static void ProcessStateEnter(const Animator *animator, std::string_view stateName,
                                   Norvex::TypedLogger *logger = nullptr);
-    // Also records them.
+    // Logs the pending triggers, and records them.
     static void ProcessStateExit(const Animator *animator, std::string_view stateName,
                                  Norvex::TypedLogger *logger = nullptr);
 
     static void RecordPendingTriggers(const Animator *animator, std::string_view stateName);
-    // "Win:PlayGame->[PlayGame,PostLevel] | Quit:Map->[Map]": each with its first state and the latest ones.
+    // All recorded triggers, each with its first state and its latest states: "Win:PlayGame->[PlayGame,PostLevel] |
+    // Quit:Map->[Map]".
     static std::string GetPendingTriggersHistory();
-    // The same of those that are still pending.
+    // The same text, but only with triggers that are still pending.
     static std::string GetPendingTriggersWithSource(const Animator *animator);
     static void ClearTriggerTracking();
     static void ClearTriggerSource(std::string_view triggerName);

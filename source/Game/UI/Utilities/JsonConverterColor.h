@@ -5,11 +5,11 @@
 
 namespace Tarrowby {
 
-// A colour as one text, "1,0.5,0,1", whatever the player's language. None is null.
+// Writes a colour as one text, such as "1,0.5,0,1", in the same way for all languages. No colour is null.
 struct JsonConverterColor {
     static bool CanConvert(const Type &type) { return &type == &Type::Of<Color>(); }
     static Value WriteJson(const std::optional<Color> &color);
-    // What is no text reads as white; a text without four numbers is a FormatError.
+    // Returns white for a value that isn't a text. Throws a FormatError for a text without four numbers.
     static std::optional<Color> ReadJson(const Value &value);
 };
 

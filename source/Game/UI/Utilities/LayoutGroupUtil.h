@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 struct LayoutGroupUtil {
-    // In the next frame, when its children are measured, the group gets the height or the width that it prefers.
+    // Gives the group its preferred height or width in the next frame, when its children have been measured.
     static void RefreshLayoutGroupSize(LayoutGroup &layoutGroup, bool isVertical);
 };
 

@@ -17,7 +17,7 @@ void ServiceAction::ExecuteAction() {
     } catch (...) {
         return HandleActionException(std::current_exception());
     }
-    // One that is done already is forgotten within the call.
+    // Keeps the request alive during the call, in which HandleActionComplete may already drop it.
     if (const Request running = request)
         running->Then(Action(this, &ServiceAction::HandleActionSuccess))
             ->Catch(Delegate(this, &ServiceAction::HandleActionException));

@@ -13,7 +13,7 @@ class IFuture;
 
 namespace Tarrowby {
 
-// A part of a screen that talks to a service, and has a line about how that went.
+// The base of components that call a service, and have a text about its status.
 class ServiceBase : public Component {
 public:
     virtual const std::string &Status() const { return status; }
@@ -25,24 +25,24 @@ protected:
     std::string status;
 };
 
-// Runs one operation of a service at a time. A failure is logged and handed to the callbacks, and never thrown.
+// Runs one operation of a service at a time. An error is logged and passed to the callbacks, never thrown.
 class ServiceAction : public ServiceBase {
 public:
     using Request = std::shared_ptr<Kelvane::CommonSdk::IFuture<void>>;
 
-    // After each run, that has come off or that has not.
+    // Raised after each successful run. ActionFailCB is raised after each failed one.
     Signal<ServiceAction> ActionCompleteCB;
     Signal<ServiceAction, const std::exception_ptr &> ActionFailCB;
 
     virtual bool IsRunning() const;
     virtual void ExecuteAction();
-    // Forgets the operation. Its end is still told.
+    // Forgets the running operation. The callbacks are still called at its end.
     void ClearAction() { HandleActionComplete(); }
 
     static void Describe(TypeDescription<ServiceAction> type);
 
 protected:
-    // None where there is nothing to do.
+    // Starts the operation. Returns null if there is nothing to do.
     virtual Request Run() = 0;
 
     virtual void HandleActionException(const std::exception_ptr &exception);

@@ -6,8 +6,8 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// What players see of a service's action: a line about how it went, and a button that starts it. Each family of actions
-// has its own bases made of these two.
+// Templates for the widgets of a ServiceAction: one shows the action's status, the other has a button that starts the
+// action. Each group of actions combines them into base classes of its own.
 namespace Tarrowby {
 
 template <typename Base>
@@ -25,7 +25,7 @@ private:
     Ref<Label> statusText;
 };
 
-// Its button cannot be pressed during a run.
+// A widget with a start button, which is disabled during a run.
 template <typename Base>
 class StartableWidget : public Base {
 public:
@@ -38,7 +38,7 @@ protected:
     void HandleActionComplete() override;
     virtual void OnStartButtonPressed() { ExecuteAction(); }
 
-    // Covers it until there is something to work with.
+    // Covers the widget while it can't be used.
     Ref<SceneObject> inActiveOverlay;
 
 private:
@@ -79,7 +79,7 @@ void StartableWidget<Base>::ExecuteAction() {
     if (startButton)
         startButton->SetInteractable(false);
     Base::ExecuteAction();
-    // It had nothing to do. One that is done already may run again by now.
+    // Enables the button again if there was nothing to do, or if the action is already done.
     if (startButton && !this->request)
         startButton->SetInteractable(true);
 }

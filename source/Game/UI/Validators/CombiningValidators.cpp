@@ -23,7 +23,7 @@ AssetValidator *CombinerValidator::Comparison::Compare() const {
         return first;
     for (const Comparison &other : others) {
         AssetValidator *found = other.Compare();
-        // A failure settles an "and", a success an "or".
+        // Stops at the first false in an "and", and at the first true in an "or".
         if (isAnd != (found != nullptr))
             return found;
         if (!first)

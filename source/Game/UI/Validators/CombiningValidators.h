@@ -8,11 +8,11 @@ namespace gs::expr {
 class ExpressionEvaluator;
 }
 
-// Validators that are made of others.
+// Validators that combine other validators.
 namespace Tarrowby {
 
-// Both hand the context on, ask in their order, and no further than they need to. Without any validators, "all" holds
-// and "any" does not.
+// Valid if all its validators are, or if it has none. Like AnyValidators, it passes the context on, and stops at the
+// first validator that decides the result.
 class AllValidators final : public Norvex::ContextualAssetValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &context) override;
@@ -31,16 +31,16 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> validators;
 };
 
-// A tree of "and" and "or". Its validators get no context.
+// Combines validators in a tree of "and" and "or". They get no context.
 class CombinerValidator final : public Norvex::ContextualAssetValidator {
 public:
     struct Comparison {
-        // The first validator that made it hold, or none. An empty node never holds.
+        // If the comparison is true, returns its first valid validator; otherwise null. An empty comparison is false.
         Norvex::AssetValidator *Compare() const;
         static void Describe(TypeDescription<Comparison> type);
 
         bool isAnd = true;
-        // May be none. It is asked before the others.
+        // Checked before the others; may be null.
         Ref<Norvex::AssetValidator> validator;
         std::vector<Comparison> others;
     };
@@ -52,8 +52,8 @@ private:
     Comparison compare;
 };
 
-// An expression over the answers of its validators, by their names: "IsHard && !HasFailed". All of them are asked, and
-// without a context. Two of one name, and a result that is no truth value, throw.
+// Evaluates an expression with the names of its validators, such as "IsHard && !HasFailed". All validators are asked,
+// without a context. Throws if two have the same name, or if the result isn't true or false.
 class ExpressionValidator final : public Norvex::ContextualAssetValidator {
 public:
     ExpressionValidator();

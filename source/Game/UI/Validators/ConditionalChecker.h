@@ -10,7 +10,7 @@ public:
     virtual bool CheckConditions() = 0;
 };
 
-// The base of designers' conditions that hold something until they are disposed of.
+// The base of conditions that designers set up. They may hold resources until Dispose is called.
 class ConditionalChecker : public Norvex::DataId, public IConditionalChecker {
 public:
     virtual void Dispose() = 0;
@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<ConditionalChecker> type);
 };
 
-// One that also acts on its answer.
+// A condition that also reacts to its result.
 class ConditionalEvaluator : public ConditionalChecker {
 public:
     void EvaluateConditions() { CheckConditions() ? OnTrue() : OnFalse(); }

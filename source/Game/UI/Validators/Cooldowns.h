@@ -8,7 +8,7 @@ class ITimeboxEventModel;
 
 namespace Tarrowby {
 
-// Fails for some time after it was reset, which a popup does when it shows.
+// Isn't valid for some time after a reset. The popups of a sequence reset their cooldowns when they are shown.
 class CooldownDefinition : public Norvex::ContextualAssetValidator {
 public:
     virtual void Reset() = 0;
@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<CooldownDefinition> type);
 };
 
-// Keeps its time in the player's state, so that it outlasts a restart.
+// A cooldown that is saved in the player's state as a timebox, so that it outlasts a restart.
 class TimeboxCooldown : public CooldownDefinition {
 public:
     bool IsDataValid(const Norvex::IContext *const &context) override;
@@ -25,7 +25,7 @@ public:
     static void Describe(TypeDescription<TimeboxCooldown> type);
 
 protected:
-    // What a new timebox is given.
+    // The data for a new timebox.
     virtual Dictionary TimeboxData() const { return nullptr; }
     // Whether the cooldown is over although the timebox is active.
     virtual bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const;
@@ -37,7 +37,7 @@ private:
     int64_t duration = 0;
 };
 
-// Binds only on the level on which it was reset.
+// A cooldown that only counts on the level on which it was reset.
 class LevelTimeboxCooldown final : public TimeboxCooldown {
 public:
     static constexpr std::string_view TIMEBOX_DATA_LEVEL = "level";

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// There is a sprite of this key.
+// Valid if there is a sprite with this key.
 class SpriteKeyValidator final : public StringValidator {
 public:
     bool IsDataValid(const std::string &spriteKey) override {

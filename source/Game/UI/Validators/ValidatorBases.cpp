@@ -57,7 +57,7 @@ void IntCompareValidator::Describe(TypeDescription<IntCompareValidator> type) {
 }
 DESCRIBED_TYPE(IntCompareValidator, "Tarrowby.IntCompareValidator")
 
-// The same rule under the name that sequences without an event use.
+// The same rule as the base class, under a name of its own for popup sequences that belong to no event.
 class RunOncePerMapEntry final : public MapSequencedPopupValidator {
 public:
     static void Describe(TypeDescription<RunOncePerMapEntry> type) { type.Base<MapSequencedPopupValidator>(); }

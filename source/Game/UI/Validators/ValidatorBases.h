@@ -5,15 +5,15 @@
 
 namespace Tarrowby {
 
-// Judges a model, which may be none.
+// The base of validators for a model, which may be null.
 template <typename Model>
 using AbstractModelValidator = Norvex::DataAssetValidator<Model *>;
 using StringValidator = Norvex::DataAssetValidator<std::string>;
 
-// With the context where the validator takes one.
+// Asks the validator, with the context if it takes one.
 bool AskWithContext(Norvex::AssetValidator &validator, const Norvex::IContext *context);
 
-// Why the map is entered, as the object of a GenericContext.
+// The reasons for entering the map. A GenericContext has one of them as its object.
 struct MapEntryState {
     static constexpr std::string_view FIRST_RUN = "firstRun";
     static constexpr std::string_view AFTER_WINNING_LEVEL = "afterWinningLevel";
@@ -21,7 +21,7 @@ struct MapEntryState {
     static bool IsFirstRun(const Norvex::IContext *context);
 };
 
-// Has something to do once, when the app is initialised.
+// The base of validators that initialise themselves once, when the app is initialised.
 class InitializedValidator : public Norvex::ContextualAssetValidator {
 public:
     static void Describe(TypeDescription<InitializedValidator> type);
@@ -30,10 +30,10 @@ protected:
     void OnEnabled() override;
     virtual void Initialize() {}
 };
-// Those that listen on the bus from then on.
+// The name for validators that subscribe to events when they are initialised.
 using InitializedSequencedPopupValidator = InitializedValidator;
 
-// Holds once for each return to the map: when it has, it fails until the next level is loaded.
+// Only valid once for each return to the map. Afterwards, it isn't valid until the next level has been loaded.
 class MapSequencedPopupValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override { return !std::exchange(shownSinceLevelPlayed, true); }
@@ -49,7 +49,8 @@ private:
     bool shownSinceLevelPlayed = false;
 };
 
-// With "oneTimeRunOnly" it holds once, and only before the first level since the start. Without, it always does.
+// Always valid, unless "oneTimeRunOnly" is set: then it is only valid once, and only before the first level since the
+// start or the player's return.
 class RunOnceValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override {
@@ -68,7 +69,7 @@ private:
     bool alreadyRun = false;
 };
 
-// Compares a number of the game with the designer's.
+// Compares a number from the game with a number that designers set.
 class IntCompareValidator : public Norvex::ContextualAssetValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override { return Compare(CompareTo(), op, compareValue); }
@@ -76,7 +77,7 @@ public:
     static void Describe(TypeDescription<IntCompareValidator> type);
 
 protected:
-    // The left side.
+    // The left side of the comparison.
     virtual int32_t CompareTo() const = 0;
 
 private:

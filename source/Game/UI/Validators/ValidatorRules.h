@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Most validators have no settings and are one rule. Such a one is written in its feature's source file, with its kind
-// and what that kind hands to the rule:
+// Most validators have no settings and consist of one rule. Such a validator is written in its feature's source file,
+// with its kind, and with the parameter that this kind passes to the rule:
 //
 //     RULE_VALIDATOR(HintWordsLastChanceValidator, ValidatedEventRule, IHintWordsQuestModel &model) {
 //         return model.HasLastChance();
@@ -23,7 +23,8 @@ namespace Tarrowby {
     DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
     bool Name::Holds(__VA_ARGS__)
 
-// Asks the rule about the subject as the class that the rule takes. None, and one of another class, fail.
+// Calls the rule with the subject, cast to the class that the rule takes. False for null, and for a subject of another
+// class.
 template <typename Wanted, typename Subject>
 bool AskRule(bool (*rule)(Wanted &), Subject *subject) {
     Wanted *wanted = dynamic_cast<Wanted *>(subject);
@@ -34,14 +35,14 @@ bool AskRule(bool (*rule)(), Subject *) {
     return rule();
 }
 
-// The rule takes nothing.
+// The base of validators whose rule takes no parameter.
 template <typename Self>
 struct PlainRule : Norvex::AssetValidator {
     using RuleBase = Norvex::AssetValidator;
     bool IsValid() override { return Self::Holds(); }
 };
 
-// The rule takes what the validator is asked about, or nothing.
+// The base of validators whose rule takes the subject that they are asked about, or no parameter.
 template <typename Self, typename Base, typename Subject>
 struct DataRule : Base {
     using RuleBase = Base;
@@ -50,7 +51,8 @@ struct DataRule : Base {
 template <typename Self>
 using ContextRule = DataRule<Self, Norvex::ContextualAssetValidator, const Norvex::IContext>;
 
-// None, and nothing in the log, where the game has no such service or root of the configuration.
+// Returns null, without logging an error, if there is no such service. FindConfig does the same for configuration
+// roots.
 template <typename T>
 T *FindService() {
     return Norvex::Services::Container().ResolveOpt<T>();
@@ -61,7 +63,7 @@ T *FindConfig() {
     return roots ? roots->template TryGet<T>() : nullptr;
 }
 
-// The rule takes a service; without one it fails.
+// Calls the rule with a service. False if there is no such service.
 template <typename Service>
 bool AskRuleAboutService(bool (*rule)(Service &)) {
     return AskRule(rule, FindService<std::remove_const_t<Service>>());
@@ -72,7 +74,7 @@ struct ServiceRule : Norvex::AssetValidator {
     bool IsValid() override { return AskRuleAboutService(&Self::Holds); }
 };
 
-// By the short name of its class: one that is derived from that is not.
+// Whether this is the short name of the object's own class. False for the name of a base class.
 template <typename T>
 bool IsExactly(const T &object, std::string_view className) {
     return Type::OfObject(object).Name() == className;
@@ -81,8 +83,8 @@ bool IsExactly(const T &object, std::string_view className) {
 // 0 before there is a player.
 int32_t PlayersUnlockedLevel();
 bool HasCompletedTutorial(const std::string &name);
-// A pause that grows with each time that the player has been asked: the first is the base, each further one longer by
-// the multiplier.
+// Whether a cooldown isn't over yet. After the first question to the player the cooldown lasts as long as the base, and
+// each further question multiplies it.
 bool IsInGrowingCooldown(double base, double multiplier, int32_t timesAsked, int64_t elapsed);
 constexpr int64_t secondsPerDay = 86400;
 

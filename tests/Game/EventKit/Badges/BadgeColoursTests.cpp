@@ -8,7 +8,7 @@
 
 namespace {
 
-// Players know an event by it: on the map, on the cards and in the bands.
+// Players recognise an event by the colour of its badge: on the map, on the cards and in the bands.
 TEST(BadgeColoursTest, AnEventsBadgeHasOneColourWhereverItIsShown) {
     constexpr std::string_view opening = R"("disc": ")";
     for (const auto &event : std::filesystem::directory_iterator("content/events")) {

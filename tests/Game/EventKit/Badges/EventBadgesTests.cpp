@@ -17,7 +17,7 @@
 namespace Tarrowby {
 namespace {
 
-// All of its progress is at stake.
+// An event with progress, which a lost level would take away.
 struct ProgressingEvent : FakeEventModel, virtual IProgressEvent, Target {
     bool CanMakeProgressOnLevelWin() const override { return true; }
     bool WillLoseProgressOnLoss() const override { return true; }
@@ -96,7 +96,7 @@ protected:
         return object.GetTransform()->Find("Text")->GetComponent<Label>()->Text();
     }
 
-    // What the badge says on each of the five screens, with "-" where it isn't shown.
+    // The text of the badge on each of the five screens in ProgressBadgeContext, with "-" where the badge isn't shown.
     std::string ShownIn(const std::string &type, const std::string &fields, Norvex::IEventModel &event) {
         std::string texts;
         for (int32_t context = ProgressBadgeContext::ACHIEVEMENTS; context <= ProgressBadgeContext::PREGAME_SLIDER;
@@ -111,7 +111,8 @@ protected:
     }
 };
 
-// After a win, at stake in the two questions, on the shelf, and before a level.
+// The five texts: after a win, when the player may lose progress (two screens), on the collection shelf, and before a
+// level.
 TEST_F(EventBadgesTest, ProgressIsShownWhereItIsWonOrAtStake) {
     TicketShop shop;
     EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 - - - -");

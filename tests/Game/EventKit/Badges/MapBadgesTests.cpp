@@ -44,7 +44,7 @@ struct Collection : FakeQuest, ICollectionEvent {
 struct MapBadgesTest : GameTest {
     MapBadgesTest() { Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events); }
 
-    // With a "Text", a "Time", a "Bar" and an "Image" for its fields.
+    // Makes a badge whose fields refer to its children "Text", "Time", "Bar" and "Image".
     BaseEventBadge &Badge(const std::string &type, const std::vector<std::pair<std::string, std::string>> &fields) {
         const Ref<SceneObject> object = SceneObject::New(type);
         object->SetActive(false);

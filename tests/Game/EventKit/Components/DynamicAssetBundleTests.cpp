@@ -56,7 +56,7 @@ TEST_F(DynamicAssetBundleTest, AMissingBundleKeepsTheEventWaiting) {
     EXPECT_THAT(log.Take(),
                 testing::Contains("Error: [DynamicAssetBundleComponent] Failed to download bundle: nowhere"));
 
-    // An answer for a list that no longer counts changes nothing.
+    // A download for a list that has been replaced reports nothing.
     bundles->Initialize({"second"});
     DownloadAll();
     bundles->Initialize({"second", "here"});

@@ -25,7 +25,7 @@ using Norvex::Services;
 
 namespace {
 
-// Coordinators that count on the board, with a level as the bus tells of it.
+// Tests coordinators that count events on a board. The events of a level are dispatched by the test.
 struct BoardCoordinatorTest : PresentedBoardTest {
     BoardCoordinatorTest() {
         Services &services = Services::Container();
@@ -65,7 +65,7 @@ struct BoardCoordinatorTest : PresentedBoardTest {
         Tell<BoardStatsUpdated>();
         board->ExecuteCommand<ResolveEnd>({}, true, 0u);
     }
-    // The breaker in the column has hit these pieces of the lower row.
+    // Reports that the breaker in this column has hit these pieces of the lower row.
     void Fire(int column, std::initializer_list<int> targets, const BlockModel *instigator = nullptr) {
         BreakContext context;
         if (instigator)
@@ -100,7 +100,7 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(6, 1)) << "The piece that set it off counts, too";
     Fire(0, {2}, test.At(2, 0));
     EXPECT_EQ(points(), std::pair(7, 1)) << "But once";
-    // Set off by another one, it is worth ten, which also pays for what it hits later.
+    // A breaker that another breaker has set off is worth ten points. Pieces that it hits later bring nothing more.
     Fire(1, {0, 1, 2, 3}, test.At(0, 1));
     EXPECT_EQ(points(), std::pair(17, 2));
     Fire(1, {0, 1, 2});
@@ -114,11 +114,12 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(19, 2)) << "Each only once by now";
     EXPECT_THAT(Reports(), IsEmpty());
     Tell<LevelWinEvent>();
-    // Three of the four have not fired since.
+    // Three of the four breakers have not fired since the win.
     EXPECT_THAT(Reports(), ElementsAre(100 + 19 + 15));
     Tell<LevelUnloadComplete>();
 
-    // A lost level brings nothing. Who leaves during one is left in peace from its end on.
+    // A lost level brings no points. A coordinator that is unsubscribed during a level reports nothing after the
+    // level's end.
     Tell<LevelLoadComplete>();
     Fire(0, {0});
     Tell<LevelLoseEvent>();
@@ -153,7 +154,7 @@ TEST_F(BoardCoordinatorTest, ExplosivePiecesAreToldMoveByMove) {
     Tell<LevelLoadComplete>();
     EndMove(4);
     EndMove(4);
-    // The event is fetched anew.
+    // Subscribes again, as when the event has been fetched again.
     coordinator.UnsubscribeFromScoreUpdates();
     coordinator.SubscribeToScoreUpdates(0, [this](int32_t count) { reports.push_back(count); });
     EndMove(11);

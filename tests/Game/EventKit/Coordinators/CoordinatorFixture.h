@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// What an event remembers.
+// The saved state of an event.
 struct EventState : Target, IHasStateData {
     using IHasStateData::GetStateData;
     Value GetStateData(std::string_view name, const Value &defaultValue) const override {
@@ -21,7 +21,7 @@ struct EventState : Target, IHasStateData {
     Dictionary values;
 };
 
-// Plays levels as events see them, without a board. The player has come to level 5.
+// Plays levels without a board, by dispatching their events. The player has unlocked level 5.
 struct ProgressTest : PlayerTest {
     ProgressTest() {
         Norvex::Services::Container().BindInstance<ILevelDataPayload>(
@@ -41,7 +41,7 @@ struct ProgressTest : PlayerTest {
         Norvex::Services::Event()->Dispatch<Event>();
         Norvex::Services::Event()->Dispatch<MatchGame::LevelUnloadComplete>();
     }
-    // W wins the newest level, L loses it, Q leaves it at once, and R wins an old one.
+    // Plays a level for each letter: W wins the newest level, L loses it, Q quits it at once, and R wins an old level.
     void Play(std::string_view results) {
         for (const char result : results) {
             const int32_t level = result == 'R' ? 2 : Get<ILevelProgressionManager>().UnlockedLevel();
@@ -57,7 +57,7 @@ struct ProgressTest : PlayerTest {
         }
     }
 
-    // From the text of a file.
+    // Creates an object from the text of a content file.
     template <typename T>
     T &Author(const std::string &text) {
         const std::string folder = "authored" + ToText(++authored);

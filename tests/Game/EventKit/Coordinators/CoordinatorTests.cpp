@@ -27,7 +27,7 @@ namespace {
 using Totals = std::vector<int32_t>;
 
 struct CoordinatorTest : ProgressTest {
-    // The delivered coordinator, with settings in relaxed JSON.
+    // Subscribes to a coordinator from the game's content, with settings in relaxed JSON.
     template <typename T = BaseProgressCoordinatorComponent>
     T &Subscribe(std::string_view id, const std::string &settings = "{}", int32_t score = 0) {
         const Dictionary data = Json::Parse(Json::ToStrict(settings)).AsDictionary();
@@ -39,7 +39,7 @@ struct CoordinatorTest : ProgressTest {
     }
     Totals Reports() { return std::exchange(reports, {}); }
     int32_t Stored(std::string_view key) { return state.GetStateData<int32_t>(key, -1); }
-    // As the next start of the program would have it.
+    // Creates the coordinators again, as the next start of the program does.
     void MakeAnew() {
         factory = CopyOf(
             *ContentLoader::Current().Load<ProgressCoordinatorFactoryComponent>("events/shared/coordinators/All"));
@@ -105,7 +105,7 @@ TEST_F(CoordinatorTest, TellWhatALevelWouldBring) {
 TEST_F(CoordinatorTest, OnlyLevelsOfTheRightWorldCount) {
     const struct {
         const char *settings;
-        // In the main world, in an old level there, and in another world.
+        // The expected wins: in the main world's newest level, in an old level, and in another world.
         Totals wins;
     } cases[] = {
         {"", {1, 0, 0}},
@@ -149,7 +149,7 @@ TEST_F(CoordinatorTest, AStreakOutlastsARefreshButNoLevelThatNeverEnds) {
     EXPECT_EQ(Stored("currentWinStreak"), 3);
     EXPECT_THAT(Reports(), ElementsAre(1, 2, 12));
 
-    // Another event that begins during a level has a streak of its own.
+    // Another event that begins during a level has its own streak.
     Begin();
     EventState other;
     other.SetStateData("currentWinStreak", 7);

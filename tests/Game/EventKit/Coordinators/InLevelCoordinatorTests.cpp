@@ -18,7 +18,7 @@ using Norvex::Services;
 
 namespace {
 
-// The delivered coordinators in real levels. What they report is written down by their ids.
+// Tests the coordinators of the game's content in real levels. Their reports are recorded by coordinator id.
 struct InLevelCoordinatorTest : GameTest {
     void Subscribe(const std::string &id, int32_t score = 0) {
         factory->SetProgressCoordinatorData(id, "", BaseProgressCoordinatorDataContext());
@@ -70,7 +70,7 @@ TEST_F(InLevelCoordinatorTest, PiecesAndBlockersOfWonLevelsCount) {
     for (int move = 0; move < 12 && Counts().GetBlocksCollectedByName("Piece", "Strawberry") == 0; ++move)
         MakeMove();
     EXPECT_THAT(reports, IsEmpty());
-    // The event is fetched anew.
+    // Subscribes again, as when the event has been fetched again.
     factory->UnsubscribeFromScoreUpdates();
     Subscribe("PieceStrawberry", 100);
     Subscribe("Crate");

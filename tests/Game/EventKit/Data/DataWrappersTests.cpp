@@ -11,7 +11,7 @@ namespace {
 using Kelvane::GemSdk::GemUserEvent;
 using Kelvane::GemSdk::GemUserEventState;
 
-// Both are read alike.
+// The same tests for both wrappers.
 template <typename Wrapper>
 class DataWrapperTest : public testing::Test {};
 using DataWrappers = testing::Types<ObjectDataWrapper, JObjectDataWrapper>;

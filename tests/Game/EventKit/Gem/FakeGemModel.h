@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The user event of a fake, to which nothing happens.
+// A fake model with a user event, whose functions do nothing.
 struct FakeGemModel : virtual IGemModel {
     const UserEvent &GemUserEvent() const override { return userEvent; }
     void SetGemUserEvent(UserEvent event) override { userEvent = std::move(event); }

@@ -17,7 +17,7 @@
 
 namespace Tarrowby {
 
-// The live-event servers, with the user events that a test gives them. They take over what they are sent.
+// Fake live-event servers, with the user events that a test adds. They save all changes that the game sends.
 class ScriptedGemServers final : public Kelvane::GemSdk::IRequestQueue {
     using GemUserEvent = Kelvane::GemSdk::GemUserEvent;
     using GemUserEventPtr = Kelvane::GemSdk::GemUserEventPtr;
@@ -31,16 +31,17 @@ public:
         Action PostDelayed(int64_t, Action) override { return {}; }
     };
 
-    // Answers wait for Answer().
+    // If true, answers wait until Answer() is called.
     bool isSlow = false;
     bool isDown = false;
     std::vector<GemUserEventPtr> events;
-    // "fetch", "u1 InProgress {"wins":2}": the state and the data of what was changed.
+    // The requests that the game has sent: "fetch", or the id, new state and new data of a changed event, as in "u1
+    // InProgress {"wins":2}".
     std::vector<std::string> sent;
     const std::shared_ptr<Executor> executor = std::make_shared<Executor>();
 
     std::vector<std::string> TakeSent() { return std::exchange(sent, {}); }
-    // From relaxed JSON.
+    // Adds a user event from relaxed JSON.
     GemUserEventPtr Add(std::string_view event) {
         events.push_back(
             std::make_shared<GemUserEvent>(Kelvane::CommonSdk::FromJson<GemUserEvent>(Json::ToStrict(event))));
@@ -81,7 +82,7 @@ public:
         return UpdateUserEvent(context, change);
     }
 
-    // What no model asks for.
+    // Requests that no model sends.
     FuturePtr<bool> DeleteUserEvent(const Dictionary &, const std::string &) override { return nullptr; }
     FuturePtr<UserEvents> GetUserEvents(const std::string &, const std::vector<std::string> &) override {
         return nullptr;
@@ -120,8 +121,8 @@ private:
     std::vector<Action> waiting;
 };
 
-// The models of user events as the game has them, with the real client. They are copies of the templates that a test
-// adds before StartEvents.
+// Tests the game's models of user events with the real client. The models are copies of the templates that a test adds
+// before StartEvents.
 struct GemModelsTest : PlayerTest {
     GemModelsTest() {
         ServersTime::Hear(clock.UtcNow());
@@ -145,7 +146,7 @@ struct GemModelsTest : PlayerTest {
             }
             GemModelsTest &test;
         };
-        // The game's own client asks for a backend.
+        // Replaces the game's own client, which would need a backend.
         CommonSdk::InjectorScope::ResetDefaultScope();
         CommonSdk::ScopedService::InitService<GemSdk::IGemService>([this](const CommonSdk::ScopePtr &scope) {
             scope->GetInjector<CommonSdk::IServiceInjector<GemSdk::IGemService>>(
@@ -153,14 +154,14 @@ struct GemModelsTest : PlayerTest {
         });
     }
 
-    // One of the category Offline. The settings, and what else it has, are relaxed JSON.
+    // Gives the player an event of the category Offline. Its settings and its other fields are relaxed JSON.
     void Give(std::string_view uuid, std::string_view state, std::string_view settings, std::string_view rest = "") {
         const std::string event =
             R"({eventId: "pies", eventCategory: "Offline", data: {)" + std::string(settings) + "}}";
         servers->Add(R"({eventId: "pies", eventUUID: ")" + std::string(uuid) + R"(", state: ")" + std::string(state) +
                      "\", " + std::string(rest) + " event: " + event + "}");
     }
-    // A start validator lets the event begin by itself.
+    // Adds a model's template. With startsByItself, it gets a start validator, so that the event begins by itself.
     template <typename T>
     GemModelTemplate &Add(bool startsByItself = true, std::vector<DataAsset *> components = {}) {
         assets.push_back(CreateAsset<T>());
@@ -172,7 +173,7 @@ struct GemModelsTest : PlayerTest {
         SetComponents(model, {components.begin(), components.end()});
         return templates.emplace_back(GemModelTemplate{.modelTemplate = &model});
     }
-    // The first fetch.
+    // Creates the services, and fetches the events for the first time.
     void StartEvents() {
         using namespace Norvex;
         Services &services = Services::Container();
@@ -187,7 +188,7 @@ struct GemModelsTest : PlayerTest {
         manager->RefreshModelInstances();
         Step();
     }
-    // As after the end of an event.
+    // Fetches the events again, as the game does when an event has ended.
     void Fetch() {
         Norvex::Services::Event()->Dispatch<Norvex::GemModelTerminatedEvent>();
         Step();

@@ -36,7 +36,7 @@ struct PicnicEvent : BaseTBGemModel {
 };
 DESCRIBED_TYPE(PicnicEvent, "Tarrowby.PicnicEvent")
 
-// Fails at the step that is its id.
+// An event that fails at the step that its id names.
 struct BurntPieEvent : PieEvent {
     void OnGemUserEventSet() override { FailAt("event"); }
     bool ValidateAndStart(StartSucceeded success, StartFailed fail) override {
@@ -90,7 +90,7 @@ TEST_F(GemModelTest, EventsGetModelsAreStartedAndGo) {
     EXPECT_TRUE(Model<PieEvent>("running").IsActive());
     EXPECT_FALSE(Model<PieEvent>("early").IsActive());
 
-    // A badge may hold a model that is gone.
+    // A badge may still refer to a model that has been removed.
     const Ref<PieEvent> gone = &Model<PieEvent>("running");
     servers->events.resize(2);
     servers->Event("running").State = GemUserEventState::Rewarded;
@@ -146,7 +146,7 @@ TEST_F(GemModelTest, FetchesThatAreAskedForTooSoonBecomeOne) {
     StartEvents();
     std::string fetches;
     for (int second = 0; second < 12; ++second) {
-        // The first request was at 0.
+        // The first request was sent at second 0.
         if (second == 1 || second == 3 || second == 7)
             manager->RefreshModelInstances();
         if (!servers->TakeSent().empty())
@@ -283,7 +283,7 @@ TEST_F(GemModelTest, TheOlderEventsCountClaimAndCleanUp) {
     picnic.CollectPendingReward([&](const std::vector<std::string> &ids) { outcome += ids.at(0); }, fail);
     EXPECT_EQ(outcome, "won lost a");
 
-    // It is over with nothing to claim, so it is completed; then it stays only until the servers say otherwise.
+    // The event has ended with nothing to claim, so it is completed.
     servers->Event("u").EndsAt = DateTime::UtcNow() - TimeSpan::FromSeconds(1);
     Fetch();
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Completed);

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 struct PieceTier : SequentialScoreRewardTier<Dictionary, PieceTier> {};
 using PieceRewards = GemEventSequentialRewards<Dictionary, PieceTier>;
 
-// Three tiers that end at 10, 25 and 50 pieces, the first of which is claimed and the second won.
+// An event with three tiers, which end at 10, 25 and 50 pieces. The first one is claimed, the second one won.
 std::shared_ptr<GemUserEvent> EventWithTiers(int32_t score, std::string_view dataOfSecond = "{}") {
     const std::string event = R"({eventUUID: "u", scores: {piece: 0},
         rewards: {c: {}, a: {awardedAt: 1, claimed: true}, b: {awardedAt: 1}},

@@ -35,7 +35,7 @@ struct GemServiceWrapperTest : GemTest, Target {
     Action Note(std::string_view text) {
         return [this, text] { journal.append(text).append(" "); };
     }
-    // What a member of the model says at the time of the call.
+    // Records the event's state at the time of the call.
     Action NoteState() {
         return [this] { journal += NameOf(model.userEvent->State) + " "; };
     }
@@ -107,7 +107,7 @@ TEST(GemOfflineConflictResolver, KeepsTheCopyThatWasChangedLast) {
 }
 
 TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
-    // Reward "a" is awarded at once, "b" not yet. The device's copy is the later one.
+    // Makes a copy of an event with its state, wins, rewards "a" and "b", data, and time of the last change.
     const auto copy = [](std::string_view state, int32_t wins, std::string_view a, std::string_view b,
                          std::string_view data, int32_t updatedAt) {
         const auto reward = [](std::string_view is) {
@@ -127,10 +127,10 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
         {copy("InProgress", 5, "won", "won", R"({"tasks":{"1":{"progress":6}},"x":2})", 9),
          copy("Rewarded", 3, "claimed", "", R"({"tasks":{"1":{"progress":5}},"x":1})", 8),
          R"(Completed 5 claimed won {"tasks":{"1":{"progress":7}},"x":2})"},
-        // Begun anew on the other device.
+        // The event was restarted on the other device.
         {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"run":1})", 8),
          R"(InProgress 1   {"run":1})"},
-        // A small game that was closed on the other one, first without a prize.
+        // A small game that was closed on the other device: first without a prize, then with one.
         {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
          copy("Rewarded", 3, "won", "", known, 9), R"(InProgress 3 won  {"inStartState":false,"spins":2})"},
         {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
@@ -150,7 +150,8 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
     }
 }
 
-// Of the Waffle Draw, which the other device has closed.
+// The other device has closed the Waffle Draw. It is opened again if this device has filled another waffle, but not for
+// tickets alone.
 TEST(GemOfflineConflictResolver, AWaffleIsStillDrawnButTicketsBringNoSecondDraw) {
     const auto copy = [](std::string_view state, std::string_view data) {
         return std::make_shared<GemUserEvent>(Kelvane::CommonSdk::FromJson<GemUserEvent>(
@@ -166,64 +167,67 @@ TEST(GemOfflineConflictResolver, AWaffleIsStillDrawnButTicketsBringNoSecondDraw)
     EXPECT_EQ(stateWith(R"({"inStartState":false,"tokens":4,"cards":[7,9]})"), GemUserEventState::InProgress);
 }
 
-// From what was confirmed on, this device has made its own copy of an event, and another one the present.
+// Merges two copies of an event that have both changed since the confirmed copy: this device's own copy, and the
+// present copy from another device.
 TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
     struct Case {
         std::string_view confirmed, own, present, expected, expectedWhereOwnIsLater = expected;
     };
     const Case cases[] = {
-        // The stamp card that was dealt on one stays, though the row of losses has ended on both. What was won for one
-        // that the other has finished counts for the next.
+        // A stamp card that was dealt on one device stays, although the losing streak has ended on both. Wins for a
+        // card that the other device has finished count for the next card.
         {"{scores:{loseStreak:2}, data:{state:0}}", "{scores:{loseStreak:0, levelWin:1}, data:{state:1, run:1}}",
          "{scores:{loseStreak:0}, data:{state:0}}", R"({"levelWin":1,"loseStreak":0} {"run":1,"state":1})"},
         {"{scores:{levelWin:3, levelLose:0}, data:{state:1, run:1}}",
          "{scores:{levelWin:5, levelLose:1}, data:{state:1, run:1}}",
          "{scores:{levelWin:0, levelLose:0}, data:{state:0, run:2}}",
          R"({"levelLose":0,"levelWin":2} {"run":2,"state":0})"},
-        // Each device has dealt one, or begun the event: they are not mixed.
+        // If each device has dealt a card or begun the event, the later copy is used, and the copies aren't mixed.
         {"{data:{}}", "{data:{run:1, card:{a:1}}}", "{data:{run:1, card:{b:1}}}", R"({} {"card":{"b":1},"run":1})",
          R"({} {"card":{"a":1},"run":1})"},
         {"{}", "{data:{tokens:10, tasks:{a:1}}}", "{data:{tokens:3, tasks:{b:1}}}",
          R"({} {"tasks":{"b":1},"tokens":3})", R"({} {"tasks":{"a":1},"tokens":10})"},
-        // One has only been opened, or has let the time of a chest run out that was won on the other.
+        // An event that was only opened on one device, and a chest that has expired on one device but was won on the
+        // other.
         {"{}", "{data:{tokens:10, played:true}}", "{data:{tokens:3}}", R"({} {"played":true,"tokens":10})"},
         {"{data:{run:1}}", "{data:{run:2, score:3}}", "{data:{run:1, taskIndex:1, played:true}}",
          R"({} {"run":2,"score":3})"},
-        // A row of losses that a win has ended on one is never less than none.
+        // A losing streak that a win has ended on one device never gets below 0.
         {"{scores:{loseStreak:2}, data:{}}", "{scores:{loseStreak:0}, data:{}}", "{scores:{loseStreak:1}, data:{}}",
          R"({"loseStreak":0} {})"},
-        // Captain's Chests: one has opened a chest, the other one has won a level more for it.
+        // Captain's Chests: one device has opened a chest, and the other has won one more level for it.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:0}}", "{data:{taskIndex:1, score:4}}",
          R"({} {"score":1,"taskIndex":2})"},
-        // Both have opened it, and won a level for the next one.
+        // Both devices have opened the chest, and won a level for the next one.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:1}}", "{data:{taskIndex:2, score:2}}",
          R"({} {"score":3,"taskIndex":2})"},
-        // Each has won it after they had last met.
+        // Each device has won the chest since the confirmed copy.
         {"{data:{taskIndex:1, score:2}}", "{data:{taskIndex:2, score:1, run:1}}",
          "{data:{taskIndex:2, score:2, run:1}}", R"({} {"run":1,"score":3,"taskIndex":2})"},
-        // Tasks that count won levels: each win counts, also for the next one.
+        // Tasks that count won levels: every win counts, also for the next task.
         {"{data:{task:0, won:1}}", "{data:{task:1, won:0}}", "{data:{task:0, won:2}}", R"({} {"task":1,"won":1})"},
-        // Waffles of both, with their treats and for the tickets of both.
+        // Waffle Draw: the waffles of both devices stay with their treats, and the tickets for both are paid.
         {"{data:{tokens:20, cards:[1], bonusRewards:{Coins:5}}}",
          "{data:{tokens:10, cards:[1,7], bonusRewards:{Coins:15}}}",
          "{data:{tokens:15, cards:[1,9], bonusRewards:{Coins:5, Fork:1}}}",
          R"({} {"bonusRewards":{"Coins":15,"Fork":1},"cards":[1,9,7],"tokens":5})"},
         {"{data:{tokens:10}}", "{data:{tokens:0}}", "{data:{tokens:1}}", R"({} {"tokens":0})"},
-        // Of two that are half filled one stays, and the other's tickets come back.
+        // Of two half-filled waffles, only one stays. The tickets for the other one are returned.
         {"{data:{tokens:9, currCard:1}}", "{data:{tokens:7, currCard:7}}", "{data:{tokens:6, currCard:57}}",
          R"({} {"currCard":57,"tokens":6})"},
-        // Bingo: each ball that was paid for is drawn, and a space that was chosen on both is paid for once.
+        // Bingo: every ball that was paid for is drawn. A space that was chosen on both devices is only paid for once.
         {"{data:{wildMeter:25}}", "{data:{wildMeter:5, wildSpacesChosen:3, wildPrice:10}}",
          "{data:{wildMeter:17, wildSpacesChosen:2, wildPrice:10}}",
          R"({} {"wildMeter":7,"wildPrice":10,"wildSpacesChosen":3})"},
         {"{data:{spins:30, spinSeqPos:5}}", "{data:{spins:20, spinSeqPos:15}}", "{data:{spins:25, spinSeqPos:10}}",
          R"({} {"spins":15,"spinSeqPos":20})"},
-        // Cupcakes: where he has come further he goes on, with what was won on the other one.
+        // Cupcakes: the player continues at the further stage, with the tokens that were won on both devices.
         {"{data:{currentStageIndex:1, guesses:[1], tokens:9, run:2}}",
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
-        // In the same row, beside the one that was right, one has laid two and the other one.
+        // In the same row, next to a cupcake that is already right, one device has placed two cupcakes, and the other
+        // device a single one.
         {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
          "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
          "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",

@@ -16,7 +16,7 @@ struct CoinReward final : RewardStrategy {
     }
 };
 
-// Each start has a reward service of its own.
+// Pays with a new reward service each time, as after a start of the game.
 struct OwedPrizesTest : KilledGameTest {
     static void Pay() {
         TestRewards rewards;

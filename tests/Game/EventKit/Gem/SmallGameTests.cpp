@@ -12,7 +12,7 @@ namespace {
 using namespace Norvex;
 using testing::ElementsAre;
 
-// Pays 30 coins for its crumbs.
+// A small game that pays 30 coins for its crumbs when it is closed.
 struct CrumbGame final : SmallGameGemModel {
     PlayerFacingStates CurrentState() const override { return PlayerFacingStates::PROGRESS; }
     int32_t PlayCurrency() const override { return 0; }
@@ -66,7 +66,7 @@ TEST_F(SmallGameTest, AnAnswerThatComesLatePaysOnceEvenWithoutTheModel) {
     game.Close();
     EXPECT_THAT(Owing(), ElementsAre("u"));
     EXPECT_EQ(rewards.TakeGranted(), "");
-    // The list of events no longer has it, and its model goes.
+    // The event is no longer in the list of events, so its model is removed.
     Models().RemoveModelInstances();
     Step(2);
     servers->Answer();
@@ -78,7 +78,7 @@ TEST_F(SmallGameTest, AnAnswerThatComesLatePaysOnceEvenWithoutTheModel) {
 
 TEST_F(SmallGameTest, WhoIsRefusedIsOwedNothingAndIsPaidTheNextTime) {
     CrumbGame &game = Begin();
-    // Only an event that is played can be closed.
+    // An event that hasn't begun can't be closed.
     game.GemUserEvent()->State = GemUserEventState::Ready;
     game.Close();
     EXPECT_THAT(game.answers, ElementsAre(false));
@@ -95,7 +95,7 @@ TEST_F(SmallGameTest, WhoIsRefusedIsOwedNothingAndIsPaidTheNextTime) {
     EXPECT_EQ(rewards.TakeGranted(), "") << "an older copy of the event has come back";
 }
 
-// The record is there, but its answer never came.
+// The debt was saved, but the servers' answer never arrived.
 TEST_F(SmallGameTest, TheNextStartPaysForWhatWasClosedAndForgetsWhatIsStillOpen) {
     EXPECT_TRUE(
         OwedPrizes::Note("gone", {{"Crumbs", {{"Coins", 5, Dictionary{{"a", 1}}}}}, {"Cakes", {{"Coins", 7}}}}));

@@ -22,7 +22,7 @@ struct BakingTracking final : GemTrackingComponent {
 };
 DESCRIBED_TYPE(BakingTracking, "Tarrowby.BakingTracking")
 
-// Wins and losses are whatever the test says.
+// An event whose tasks are won or lost when the test says so.
 struct BakingEvent final : StandardizedTasksGemModel<> {
     void Initialize(UserEvent userEvent) override {
         StandardizedTasksGemModel::Initialize(std::move(userEvent));
@@ -44,7 +44,7 @@ struct BakingEvent final : StandardizedTasksGemModel<> {
 DESCRIBED_TYPE(BakingEvent, "Tarrowby.BakingEvent")
 
 struct StandardizedGemTest : GemModelsTest {
-    // It has been running for an hour, and has another one left.
+    // Starts an event that ends in an hour.
     BakingEvent &Begin(const std::string &settings, const std::string &data = "") {
         Add<BakingEvent>(true, {tracking.get()}).ManualRewarded = true;
         const std::string end = ToText(clock.UnixMilliseconds() + 3'600'000);
@@ -112,7 +112,7 @@ TEST_F(StandardizedGemTest, AnEndedEventStaysForTenMinutesOrTwoLevelsOfPlayButNo
                  {"a level", 1, 1, true, false},
                  {"two levels", 2, 1, true, true},
                  {"not claimed", 5, 60, false, false}};
-    // It ended an hour before the game was started.
+    // The event ended an hour before the game was started.
     BakingEvent &baking = Begin("tasks: [{comfort: 1}]", "eventWasStarted: true");
     clock.Advance(TimeSpan::FromHours(2));
     Input::PostPointer({1, 1});

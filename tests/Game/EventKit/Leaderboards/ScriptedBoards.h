@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The leaderboards service, with one leaderboard on which a test places the players.
+// A fake leaderboards service with one leaderboard, whose players a test sets.
 class ScriptedBoards final : public Kelvane::LeaderboardsSdk::ILeaderboardsService {
     using Leaderboard = Kelvane::LeaderboardsSdk::Leaderboard;
     using LeaderboardEvent = Kelvane::LeaderboardsSdk::LeaderboardEvent;
@@ -18,7 +18,7 @@ class ScriptedBoards final : public Kelvane::LeaderboardsSdk::ILeaderboardsServi
 public:
     explicit ScriptedBoards(ScriptedGemServers::Executor &executor) : executor(executor) {}
 
-    // From now on the game asks them.
+    // Makes the game use these leaderboards.
     static void Install(const std::shared_ptr<ScriptedBoards> &boards) {
         using namespace Kelvane;
         struct Injector : LeaderboardsSdk::LeaderboardsInjector {
@@ -37,9 +37,9 @@ public:
     LeaderboardEvents events;
     std::vector<Kelvane::LeaderboardsSdk::LeaderboardEntry> entries;
     Kelvane::LeaderboardsSdk::LeaderboardEntry own;
-    // Reading fails; scores are still taken.
+    // If true, the leaderboard can't be read, but scores are still accepted.
     bool isUnreadable = false;
-    // Whether a score is taken, and whether anybody hears of it. If not, the line is gone.
+    // Whether scores are accepted, and whether the game gets an answer. Without an answer, the connection is lost.
     bool takesScores = true;
     bool confirmsScores = true;
 
@@ -61,7 +61,7 @@ public:
         return lost;
     }
 
-    // What no test asks for.
+    // Requests that no test sends.
     FuturePtr<Kelvane::LeaderboardsSdk::EventsByLeaderboard> GetLeaderboardsEvents() override { return nullptr; }
     FuturePtr<RankLeaderboard> GetPlayersLeaderboardByRank(const LeaderboardEvent &, uint32_t, const Text &,
                                                            uint32_t) override {

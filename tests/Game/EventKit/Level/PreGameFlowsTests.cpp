@@ -20,7 +20,7 @@ TEST_F(PreGameFlowsTest, AnEventWithNothingToGiveLetsTheLevelBeginAtOnce) {
     services.BindInstance<IWinStreakManager>(std::make_shared<LostStreak>());
     int boosts = 0;
     Norvex::Services::Event()->AddEventHandler<BoostARewardPreGameTweenEvent>([&] { ++boosts; });
-    // In the order in which they come.
+    // The flows are listed by priority.
     int32_t last = AbstractEventPreGameUIFlowPriorities::SUPER_RAINBOW_CAKE;
     for (const std::string type : {"NewMechanicsRevealQuestPreGameUIFlow", "SurfStreakQuestPreGameUIFlow",
                                    "SugarStreakQuestPreGameUIFlow", "BoostARewardPreGameUIFlow"}) {

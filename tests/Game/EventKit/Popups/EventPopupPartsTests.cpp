@@ -14,7 +14,7 @@
 namespace Tarrowby {
 namespace {
 
-// Has a text for each key.
+// Translates each key into the same text in capitals.
 struct CapitalTexts final : KeysAsTexts {
     std::string Translate(std::string_view key) override { return ToUpper(key); }
 };

@@ -42,7 +42,8 @@ inline const TypeRegistration
 
 class EventPopupsTest : public PopupsTest {
 protected:
-    // Its popups are named like their fields, without "PopupConfig".
+    // Creates a flow with a popup for each name. The flow's fields are called like the popups, followed by
+    // "PopupConfig".
     template <typename T = EventPopupUIFlow>
     T &Flow(std::string_view type, Norvex::IEventModel &model, std::initializer_list<std::string_view> names) {
         std::string fields;
@@ -64,13 +65,13 @@ protected:
 
     struct FlowCase {
         std::string_view type;
-        // Of the flow's, besides its popups for the start and the end.
+        // The name of the flow's field for a popup besides "start" and "end"; may be empty.
         std::string_view ownField;
         std::string_view facts;
-        // "start", "end", "own", the type of another popup, or the text of a message.
+        // The expected popup: "start", "end", "own", the type of another popup, or the text of a message.
         std::string_view expected;
     };
-    // The first popup of each flow, for an event that is what the facts say.
+    // Checks the first popup of each flow, for an event with the properties in "facts".
     template <typename Event>
     void ExpectFlows(std::initializer_list<FlowCase> cases) {
         Event &event = events.Add<Event>("event");
@@ -83,7 +84,7 @@ protected:
                 type, ownField.empty() ? "lockedPopupConfig" : ownField));
             flow.SetEventModel(&event);
             Facts::Are(facts);
-            // Behind an open popup it waits in the slot, where it needs no template.
+            // While another popup is open, the flow's popup waits in the popup service, where it needs no template.
             Open(ConfigOf(Quiz, "open"));
             flow.Begin({});
             const auto config = popups->NextPopup();
@@ -96,8 +97,8 @@ protected:
         }
     }
 
-    // Such a candidate of a sequence grants its rewards when it is chosen. The name is that of the fact by which there
-    // are some.
+    // Checks that a popup of a sequence grants its rewards when it is chosen. The second argument is the fact that
+    // makes the event have rewards.
     void ExpectGrantWhenChosen(std::string_view candidateType, std::string_view grant, std::string_view screenTitle) {
         Provide<Norvex::IRewardFlowManager, PendingRewards>();
         SequencedPopup &candidate =

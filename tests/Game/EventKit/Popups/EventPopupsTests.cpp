@@ -42,7 +42,7 @@ struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IHasConfigD
 };
 DESCRIBED_TYPE(Festival, "Tests.Festival")
 
-// Each waits until the test lets it go on.
+// Callbacks of steps that wait until the test lets them continue.
 std::vector<Action> waitingSteps;
 struct StepByHand : ScriptablePreWarmStep {
     void Initialize(IEventModel *) override {}
@@ -101,7 +101,7 @@ TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
     EXPECT_EQ(Play(flow), "");
 }
 
-// It has reached a milestone, granted something, and wants each of its popups once.
+// An event that has reached a milestone and granted a reward, and that wants to show each of its popups once.
 struct Won : FakeEventModel, IProgressEvent, IFinalPopup, IAfterRewardsPopup, IActivationEventModel {
     IRewardSource *RewardSource() override { return &source; }
     bool CanMakeProgressOnLevelWin() const override { return true; }
@@ -274,7 +274,7 @@ TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
     over.theTimeLeft = 0;
     over.theIsFeatured = FeaturedEventType(7);
     running.theIsFeatured = FeaturedEventType(6);
-    // The answers at the first asking, the second, and after a level.
+    // The validators' answers to the first question, to the second one, and after a level.
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},

@@ -15,7 +15,8 @@
 
 namespace Tarrowby {
 
-// The real client, against the backend's competitions. The calendar has one, "cup", of the kind T.
+// Tests competitions with the real client and a test backend. The calendar has one competition, "cup", with the model
+// T.
 template <std::derived_from<BasePVPModel> T>
 struct CompetitionTest : PlayerTest {
     ~CompetitionTest() override { End(); }
@@ -51,7 +52,7 @@ struct CompetitionTest : PlayerTest {
         Services::Event()->AddEventHandler<PVPEventShowEndFlow>([this] { ++endings; });
         Wait();
     }
-    // Long enough for the state to go up and a few answers to come.
+    // Waits until the state has been uploaded and several answers have arrived.
     void Wait() {
         for (int round = 0; round < 5; ++round) {
             Step(90);
@@ -66,7 +67,7 @@ struct CompetitionTest : PlayerTest {
     T *Model() { return Norvex::ServiceRef<Norvex::IPVPModelManager>()->GetById<T>("cup-1"); }
 
     const Owned<T> design = CreateAsset<T>();
-    // None let everybody in at once.
+    // Without validators, the player joins a group at once.
     std::vector<Ref<Norvex::AbstractPVPCheckGroupValidator>> groupValidators;
     Ref<Norvex::AbstractPvpCreateModelValidator> beforeItsGroup;
     Ref<Norvex::AbstractPvpCreateModelValidator> withItsGroup;

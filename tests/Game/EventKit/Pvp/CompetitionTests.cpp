@@ -55,7 +55,7 @@ TEST_P(AcknowledgementTest, APrizeIsGrantedOnceAlsoAfterARestart) {
     EXPECT_TRUE(Controller().AckedFinalRewards("cup-1"));
 }
 
-// Heard at once, never, and with an answer that is lost.
+// The acknowledgement arrives, fails, or arrives without an answer.
 INSTANTIATE_TEST_SUITE_P(Faults, AcknowledgementTest,
                          testing::Values(std::nullopt, StandIns::Fault::Status(500), StandIns::Fault::Lost()));
 
@@ -141,7 +141,7 @@ TEST_F(CupTest, EachPlayerOfADeviceGetsHisOwnPrize) {
         "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");
     const auto play = [this](const std::string &player) {
         Services::Client()->ForceSetLocalStateSocialId(player);
-        // His own state says nothing of it.
+        // Removes the note about granted prizes from the player's own state.
         State().Remove(GrantedFinalRewards::STATE_KEY);
         Services::Client()->Update();
         Wait();

@@ -26,7 +26,8 @@ struct GemPvpRankingTest : StageTest {
     GemPvpRankingTest() { Norvex::Services::Container().BindInstance<IPlayerInfo>(std::make_shared<Account>()); }
     ~GemPvpRankingTest() override { Norvex::Services::Container().ResetServicesContainer(); }
 
-    // "B 1>2 7, …" for each member: his place before his last move, his place, and his score. At the end the version.
+    // Returns "B 1>2 7, …" for all members: the rank before the last move, the rank now, and the score. The ranking's
+    // version follows at the end.
     std::string Rank(GemPvpRanking &ranking, const std::map<std::string, int32_t> &scores) {
         GemUserEvent event;
         event.State = state;
@@ -83,7 +84,7 @@ struct GemPvpTrackingTest : GemModelsTest {};
 TEST_F(GemPvpTrackingTest, AnalyticsHearHowThePlayerAndHisGroupStand) {
     Norvex::Services::Container().BindInstance<IPlayerInfo>(std::make_shared<Account>());
     Add<AirshipRace>();
-    // An hour of four has passed.
+    // One of the event's four hours has passed.
     Give("u", "InProgress", "className: \"AirshipRace\"", R"(scores: {wins: 50}, startedAt: 1704063600000,
         endsAt: 1704078000000, pvp: {groupId: "g", bucketId: "b", groups: {g: {users: {C: {scores: {wins: 10}},
         A: {scores: {wins: 50}}, me: {scores: {wins: 50}}, B: {scores: {wins: 40}}}}}},)");

@@ -8,7 +8,7 @@
 namespace Tarrowby {
 namespace {
 
-// Writes down what it is told, and takes a frame for each of its priority's points.
+// A component that logs its calls, and whose animation takes as many frames as its priority.
 struct AnimatedPart : PVPPopupComponent, IPVPAnimatingComponent {
     Routine ProcessAnimations(Action onAnimComplete) override {
         log += Format("{0} begins, ", Name());

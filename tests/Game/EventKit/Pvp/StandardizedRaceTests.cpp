@@ -19,7 +19,7 @@ struct JoinedRace : BasicPVPModel {
 };
 DESCRIBED_TYPE(JoinedRace, "Tarrowby.JoinedRace")
 
-// With the game's own conditions for groups and models.
+// Tests a race with the game's own validators for groups and models.
 struct JoinedRaceTest : CompetitionTest<JoinedRace> {
     JoinedRaceTest() {
         ContentLoader::Current().Mount(
@@ -36,7 +36,7 @@ struct JoinedRaceTest : CompetitionTest<JoinedRace> {
             "data": {"std": true, "autoPopOnActivate": true, "autoPopOnDeactivate": true, "timeToTerminateMax": 600000},
             "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");
     }
-    // From the next start on, for good.
+    // Checks that the race is over from the next start on.
     void ExpectItIsOver() {
         for (int start = 0; start < 2; ++start) {
             Restart();

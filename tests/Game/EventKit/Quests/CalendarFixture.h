@@ -9,9 +9,9 @@
 
 namespace Tarrowby {
 
-// Plays an event as the game's calendar has it. Add its models and strategies, then begin.
+// Plays events from the game's calendar. A test adds their models and strategies, and then calls Begin.
 struct CalendarEventTest : QuestsTest {
-    // They start now, whatever their days.
+    // Starts these entries of the calendar now, whatever their dates are.
     void Begin(const std::string &entry) { BeginAll({entry}); }
     void BeginAll(const std::vector<std::string> &entries) {
         {
@@ -25,13 +25,13 @@ struct CalendarEventTest : QuestsTest {
         ConfigureAgain();
         StartConfigured();
     }
-    // As a change of the live configuration does.
+    // Applies the configuration again, as when the live configuration changes.
     void ConfigureAgain() { ConfigureTree(quests.Clone().AsDictionary()); }
     void Pass(double hours) {
         StepSeconds(hours * 3600);
         Check();
     }
-    // All that the entries name there: "biscuitBingo-1.data.gifts[2]".
+    // All rewards at a path in the entries, such as "biscuitBingo-1.data.gifts[2]".
     Norvex::RewardModels RewardsAt(const std::string &path) const {
         const Value part = gs::data::Data::Get<Value>(quests, path);
         EXPECT_FALSE(part.IsNull()) << "The calendar has no " << path;
@@ -41,7 +41,7 @@ struct CalendarEventTest : QuestsTest {
     void SetStats(const std::string &name, int32_t value) { gs::data::Data::Set(State(), "stats." + name, value); }
 
     Norvex::TestRewards rewards;
-    // Their definitions.
+    // The configurations of the entries.
     Value quests;
 };
 

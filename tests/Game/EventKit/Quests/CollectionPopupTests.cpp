@@ -22,7 +22,7 @@ struct PiecesQuest : BaseQuestModel, IQuestForPieces {
 };
 DESCRIBED_TYPE(PiecesQuest, "Tarrowby.PiecesQuest")
 
-// Its milestones stand where their pieces are reached.
+// A popup that places each milestone on the meter by the number of its pieces.
 struct PiecesPopup : CollectionProgressPopup<SharedEventPopupConfig> {
     IEventModel *GetEventById(const std::string &id) const override { return &QuestsTest::Quest<PiecesQuest>(id); }
     float GetSubQuestMeterOffset(const IQuestForPieces &, int32_t, int32_t soFar, int32_t total) const override {
@@ -49,7 +49,7 @@ struct NoPopups final : IPopupService {
 struct CollectionPopupTest : QuestsTest {
     CollectionPopupTest() { Services::Container().BindInstance<IPopupService>(std::make_shared<NoPopups>()); }
 
-    // Around the meter that events share.
+    // Creates a popup with the meter that events share.
     static PiecesPopup &NewPopup() {
         SceneObject &meter =
             *Instantiate(ContentLoader::Current().Load<SceneObject>("events/shared/parts/MilestoneMeter"));

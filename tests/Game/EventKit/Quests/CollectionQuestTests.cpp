@@ -24,7 +24,7 @@ struct NutTracking final : BaseCollectionSubQuestTracking {
 DESCRIBED_TYPE(NutTracking, "Tarrowby.NutTracking")
 
 struct CollectionQuestTest : QuestsTest {
-    // As the board's statistics keep it.
+    // Sets the number of collected pieces in the board's statistics.
     void Gather(std::string_view kind, std::string_view variant, int32_t count) {
         const Dictionary board = Player().GetComponent<Stats>()->Board();
         if (!board.Has(kind))
@@ -79,7 +79,7 @@ TEST_F(CollectionQuestTest, TheTowerCountsEachColourSinceItWasSeen) {
 
 TEST_F(CollectionQuestTest, APetsTokenPaysAgainWithTheNextOnes) {
     TestRewards rewards;
-    // As the game's own rewards do.
+    // Dispatches the same event as the game's own rewards.
     rewards.Add("Coins").afterApply = [] {
         RewardGrantedEvent event;
         event.Source = Quest<PetsTokenCommonSubQuestModel>("common").RewardSource();

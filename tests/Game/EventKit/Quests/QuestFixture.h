@@ -16,9 +16,9 @@
 
 namespace Tarrowby {
 
-// Quests as the game has them, with the real client. Their models are copies of the templates that a test adds.
+// Tests the game's quests with the real client. Their models are copies of the templates that a test adds.
 struct QuestsTest : PlayerTest {
-    // The "quests" of the live configuration, from relaxed JSON.
+    // Sets the "quests" of the live configuration from relaxed JSON.
     static void Configure(std::string_view quests) {
         ConfigureTree(Json::Parse(Json::ToStrict(quests)).AsDictionary());
     }
@@ -60,14 +60,14 @@ struct QuestsTest : PlayerTest {
         services.Resolve<QuestStateController>();
         Step(2);
     }
-    // As the player does on the map.
+    // Chooses the newest level, as the player does on the map.
     int32_t ChooseNewLevel() {
         const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
         Norvex::ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
         return newest;
     }
     void WinNewLevel() { Win(ChooseNewLevel(), 1, 100); }
-    // Each w is a win, and all others are lost.
+    // Plays the newest level for each letter: w wins it, every other letter loses it.
     void PlayNewLevels(std::string_view results) {
         for (const char result : results)
             result == 'w' ? WinNewLevel() : Lose(ChooseNewLevel());

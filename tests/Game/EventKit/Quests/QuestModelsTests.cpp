@@ -16,7 +16,7 @@ namespace {
 using namespace Norvex;
 using testing::ElementsAre;
 
-// Wins and losses are whatever the test says.
+// A quest whose tasks are won or lost when the test says so.
 struct RowOfTasks final : StandardizedTasksQuestModel {
     bool TaskWonInternal() const override { return isWon; }
     bool TaskLostInternal() const override { return isLost; }
@@ -32,7 +32,7 @@ struct RowOfTasks final : StandardizedTasksQuestModel {
 };
 DESCRIBED_TYPE(RowOfTasks, "Tarrowby.RowOfTasks")
 
-// It has come as far as the test says.
+// A quest whose progress is set by the test.
 struct PieQuest final : BaseTBQuestModel {
     float Progress() const override { return progress; }
     static void Describe(TypeDescription<PieQuest> type) { type.Base<BaseTBQuestModel>(); }

@@ -25,7 +25,7 @@ DESCRIBED_TYPE(PlainQuest, "Tarrowby.PlainQuest")
 struct QuestLifeTest : QuestsTest {
     QuestLifeTest() { Add<PlainQuest>("Party"); }
 
-    // From now on.
+    // Logs the events of quests from now on.
     void WriteDown() {
         Write<QuestModelCreated>("created");
         Write<QuestModelRemoved>("removed");
@@ -214,7 +214,7 @@ DESCRIBED_TYPE(StandardQuest, "Tarrowby.StandardQuest")
 struct EndedQuestTest : QuestsTest {
     EndedQuestTest() { Add<StandardQuest>(); }
 
-    // It was started, and has ended an hour before the game begins again.
+    // Starts the game an hour after a started quest has ended.
     StandardQuest &StartAfterItsEnd() {
         const char *quests = R"({q: {className: "StandardQuest", unlock: {eval: "1 == 1"}}})";
         StartQuests(quests);

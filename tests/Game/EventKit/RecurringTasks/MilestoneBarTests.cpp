@@ -20,7 +20,7 @@ struct TicketEvent : AnsweringEventQuestModel {
 };
 DESCRIBED_TYPE(TicketEvent, "Tests.TicketEvent")
 
-// The bar that the shows share, without their popups.
+// Tests the milestone bar that several events share, without their popups.
 struct MilestoneBarTest : QuestsTest {
     MilestoneBarTest() {
         Norvex::Services::Container().BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());

@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using enum ILeaderboardSimulator::LeaderboardTieBreakRule;
 
-// An event with a race, which keeps everything in one tree.
+// An event with a race. It keeps the state of the bots and of the leaderboard in one tree.
 struct Race : IBotConfig, IBotState, ILeaderboardConfig, ILeaderboardState {
     Value BotConfigData(int32_t bot, std::string_view key, const Value &otherwise) const override {
         return LeaderboardConfigHelper::BotConfigData<Value>(bots, bot, key, otherwise);
@@ -95,7 +95,7 @@ TEST_F(RivalsTest, UnknownBotsStandAndARaceEndsWithItsBots) {
 
 TEST_F(RivalsTest, RanksGoByFinishThenByWholePoints) {
     Begin("[{}, {}, {}, {}]");
-    // In hundredths, and when they have reached the goal.
+    // The bots' scores in hundredths, and the times when they reached the goal.
     const std::pair<int32_t, int64_t> bots[] = {{1299, 0}, {1200, 0}, {2000, 50}, {2000, 40}};
     for (int32_t i = 0; i < 4; ++i) {
         race.SetBotStateData(i, "score", bots[i].first);

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 namespace {
 
-// A tier of the climb: the player joins within half a second, and then has to win twice in a row.
+// A tier of the climb: the player must join within half a second, and then win twice in a row.
 struct Tier final : IBiscaneClimbEventTaskSequencerData {
     Dictionary SequencerData() const override { return values; }
     int64_t OptInVal() const override { return 500; }
@@ -74,7 +74,7 @@ TEST_F(SequencerTest, LeadsATaskThroughItsStates) {
     EXPECT_TRUE(sequencer.StringifySequencerData(&tier).ends_with(
         " CurrentWinStreakCount: 2 WinStreakGoal: 2 General data: {\"joined\":\"true\"}"));
 
-    // From the beginning, and too late.
+    // Starts again with a tier whose time to join has already run out.
     sequencer.CleanupSequencer();
     tier.start -= 500;
     sequencer.InitializeSequencer(&tier, [&](EventTaskState state) { states.push_back(state); }, {});
