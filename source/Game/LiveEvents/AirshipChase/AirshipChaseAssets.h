@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// The pictures of the airships' race, by day and by night. Only those of the present run are loaded, before it is
-// shown.
+// The airship race's pictures, in a day and a night version. Only those of the running version are loaded, before the
+// event is shown.
 class AirshipChaseAssets final : public DataAsset {
 public:
     struct SpriteTableItem {
@@ -38,7 +38,7 @@ private:
     friend class AirshipChasePreWarmAssetsStep;
 
     SpriteTableItem badgeBackgroundSprite;
-    // For badges in their new form.
+    // Used if enableStandardBadgeViewOverrides is set.
     SpriteTableItem badgeBackgroundSpriteOverride;
     SpriteTableItem startPopupBackgroundSprite;
     SpriteTableItem mainPopupUpperSprite;
@@ -64,7 +64,7 @@ private:
     std::unique_ptr<BatchAssetLoader<Sprite>> batchAssetLoader;
 };
 
-// The picture of each airship in a race. Of several for one airship the first counts.
+// The picture of each airship in a race. If an airship is listed several times, the first entry counts.
 class AirshipChasePlayerAirshipSpriteTable final : public DataAsset {
 public:
     struct TableItem {
@@ -74,7 +74,7 @@ public:
         static void Describe(TypeDescription<TableItem> type);
     };
 
-    // Empty for an unknown one.
+    // Empty for an unknown id.
     WeakReference GetSpriteWeakReference(std::string_view airshipId);
 
     static void Describe(TypeDescription<AirshipChasePlayerAirshipSpriteTable> type);

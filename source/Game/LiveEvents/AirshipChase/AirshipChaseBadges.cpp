@@ -17,7 +17,7 @@ using AnyBadge = AirshipChaseAnyBadge;
 using DayBadge = AirshipChaseBadge;
 using NightBadge = AirshipChaseGemPvpBadge;
 
-// --- What both show ---
+// --- Both badges ---
 
 const AirshipChaseAssets *AnyBadge::Assets() const {
     return Event() ? Event()->GetComponent<AirshipChaseAssets>() : nullptr;
@@ -31,7 +31,7 @@ Color AnyBadge::ProgressColor(bool isLowTime) const {
     return isLowTime ? progressBottomContainerColorOnLowTime : progressBottomContainerColor;
 }
 
-// Until the servers tell the end, there is no time left.
+// Once the time is over, shows "ended" until the servers have told the result.
 std::string AnyBadge::TimeText(int64_t timeLeft) { return GetTimerText(timeLeft); }
 
 void AnyBadge::ShowFace(PlayerFacingStates state, int32_t place, const std::string &text) {
@@ -73,7 +73,7 @@ void AnyBadge::PlayNews(const Clip &clip) {
 
 void AnyBadge::ProgressAnimationOver() { PlayIdleClip(START); }
 
-// --- By day ---
+// --- Day race ---
 
 DayBadge::Standing DayBadge::Current() const {
     AirshipChasePVPModel *race = EventModel();
@@ -113,7 +113,7 @@ void DayBadge::SetupView(bool willDisplayAnimations) {
     if (state == LOCKED)
         return;
     wasOnLowTime = state == PROGRESS && IsOnLowTime();
-    // The clip brings the new place.
+    // Shows the old place if a clip is about to bring the new one.
     const bool showsLast = willDisplayAnimations && state == PROGRESS;
     ShowFace(state, showsLast ? lastShown.place : Current().place, TimeText(race->TimeLeft()));
     PlayIdleClip(state);
@@ -150,7 +150,7 @@ void DayBadge::PlayMapAnimations() {
         PlayIdleClip(PROGRESS);
 }
 
-// --- By night ---
+// --- Night race ---
 
 AirshipChaseGemPvpLeaderboardComponent *NightBadge::Leaderboard(std::string_view operation) const {
     const AirshipChaseGemPvpModel *race = EventModel();
@@ -186,7 +186,7 @@ void NightBadge::UpdateProgress() {
     BeginRefresh();
     const bool isNewVersion =
         std::exchange(lastLeaderboardVersion, leaderboard->LeaderboardVersion()) != lastLeaderboardVersion;
-    // The version also rises while an old move is still shown.
+    // The version can rise without a new move of the player, and his old moves aren't animated again.
     canAnimateInMapProgress = isNewVersion && LastMove() != lastCelebrated;
     SetupView(canAnimateInMapProgress);
 }

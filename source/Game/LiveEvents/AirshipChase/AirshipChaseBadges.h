@@ -9,14 +9,14 @@ class AnimationClip;
 class ClipPlayer;
 }
 
-// The badges of the airships' races. They show the player's place, and after a level how it has changed.
+// The badges of the airship races. They show the player's place, and after a level how it has changed.
 namespace Tarrowby {
 
 class AirshipChaseAssets;
 
 class AirshipChaseAnyBadge : public ServerRankingBadge {
 public:
-    // For their clips.
+    // Called by clips.
     virtual void UpdateRankText() = 0;
     void ProgressAnimationOver();
 
@@ -27,13 +27,12 @@ protected:
     using Clip = Ref<AnimationClip>;
 
     const AirshipChaseAssets *Assets() const;
-    // 0 for none.
+    // 0 shows no place.
     void ShowPlace(int32_t place) const;
-    // All but the banner's text, which is only given where the state doesn't say it.
+    // The text is for the banner in START and PROGRESS; the other states have their own.
     void ShowFace(PlayerFacingStates state, int32_t place, const std::string &text);
     static std::string TimeText(int64_t timeLeft);
     void PlayIdleClip(PlayerFacingStates state);
-    // The clip for another place, from 1; 0 before the first one.
     void PlayRankClip(bool isBetter) {
         PlayNews(isBetter ? progressRankUpAnimationClip : progressRankDownAnimationClip);
     }
@@ -53,7 +52,8 @@ private:
     bool isPlayingProgressAnimation = false;
 };
 
-// By day. The event forgets what was new before the map is back, so the badge itself remembers what it has shown.
+// The badge of the day race. It remembers the place and score that it showed last, since the event forgets the old ones
+// before the map is back.
 class AirshipChaseBadge final : public StandardEventModelBadge<AirshipChasePVPModel, AirshipChaseAnyBadge> {
 public:
     void UpdateRankText() override;
@@ -82,7 +82,7 @@ private:
     Norvex::BusHandlers groupHandlers;
 };
 
-// By night. The servers rank the player, and tell him how it has ended.
+// The badge of the night race, in which the servers rank the player and tell how the race has ended.
 class AirshipChaseGemPvpBadge final : public StandardEventModelBadge<AirshipChaseGemPvpModel, AirshipChaseAnyBadge> {
 public:
     void UpdateRankText() override;
@@ -104,7 +104,7 @@ private:
         int32_t rankBefore = 0, rank = 0, scoreBefore = 0, score = 0;
         bool operator==(const Move &) const = default;
     };
-    // None, after a warning, where the model or its ranking is missing.
+    // Logs a warning and returns null if the model or its ranking is missing.
     AirshipChaseGemPvpLeaderboardComponent *Leaderboard(std::string_view operation) const;
     std::optional<Move> LastMove() const;
 

@@ -16,7 +16,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// --- Life ---
+// --- Life cycle ---
 
 void AirshipChaseGemPvpModel::Initialize(UserEvent userEvent) { AbstractGemModel::Initialize(std::move(userEvent)); }
 
@@ -58,7 +58,7 @@ void AirshipChaseGemPvpModel::TrackProgress() {
         tracking->TrackProgress(*this);
 }
 
-// --- What counts ---
+// --- Run type and scores ---
 
 AirshipChaseRunType AirshipChaseGemPvpModel::RunType() const {
     const std::string type = RunTypeString();
@@ -105,7 +105,7 @@ void AirshipChaseGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
     const auto telling = [this](std::string_view failure) {
         return Action(this, [this, failure] { TypedLogger().Info("AirshipChaseGemModel {0}", failure); });
     };
-    // Nothing was won, but the others have flown on.
+    // The player has won nothing, but other airships may have moved on, so the event is fetched again.
     if (updatedScore == *stored) {
         const auto follow = [this](IGemModel &) {
             RegenerateLeaderboard();
@@ -113,7 +113,7 @@ void AirshipChaseGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
         };
         return Client().GetUserEvent(*this, {this, follow}, telling("OnRefreshDataFail"));
     }
-    // The first win is still reported as one before the start.
+    // MarkAsStarted comes last, so that the first win is reported as one before the start.
     const auto move = [this] {
         RegenerateLeaderboard();
         TrackProgress();
@@ -200,7 +200,7 @@ void AirshipChaseGemPvpLeaderboardComponent::Describe(TypeDescription<AirshipCha
 }
 DESCRIBED_TYPE(AirshipChaseGemPvpLeaderboardComponent, "Tarrowby.AirshipChaseGemPvpLeaderboardComponent")
 
-// --- How the player sees it ---
+// --- The state that the player sees ---
 
 std::optional<PlayerFacingStates> AirshipChaseGemPvpStandardizedEventLayer::CalculatePlayerFacingState() const {
     switch (Model()->GemUserEvent()->State) {
@@ -235,7 +235,7 @@ void AirshipChaseGemPvpStandardizedEventLayer::Describe(
 }
 DESCRIBED_TYPE(AirshipChaseGemPvpStandardizedEventLayer, "Tarrowby.AirshipChaseGemPvpStandardizedEventLayer")
 
-// --- Its prize ---
+// --- The prize ---
 
 bool AirshipChaseGemPvpModel::IsForceClaimActive() const {
     return IsActive() && GemUserEvent()->State == GemUserEventState::Completed && ForceClaim() &&

@@ -13,8 +13,8 @@ namespace Tarrowby {
 class AirshipChaseGemPvpLeaderboardComponent;
 class ProgressCoordinatorSelectorComponent;
 
-// The airships by night: each win of the player carries his airship on, and the live-event servers pay by the final
-// place. A day run of the same kind counts only wins at the first attempt.
+// The airship race as a user event: each win moves the player's airship on, and the live-event servers pay by the final
+// place. In a run of the type Day, only wins at the first attempt count.
 class AirshipChaseGemPvpModel final : public AbstractGemModel,
                                       public virtual IAirshipChase,
                                       public IAlternateSourceID,
@@ -28,7 +28,7 @@ public:
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     std::string AlternateID() const override { return GemUserEvent()->Id; }
 
-    // "Day" or "Night"; anything else is a day.
+    // "Night" or "1" stands for Night, anything else for Day.
     std::string RunTypeString() const { return ConfigData<std::string>("runType", "Day"); }
     AirshipChaseRunType RunType() const override;
     std::string ProgressCoordinatorId() const override;
@@ -36,7 +36,7 @@ public:
 
     bool ForceClaim() const { return ConfigData<bool>("forceClaim", false); }
     bool IsForceClaimActive() const;
-    // Does nothing, and calls nobody, before the event is completed.
+    // Does nothing, and calls neither callback, before the event is completed.
     void ClaimFinalRewards(Action success, Action fail);
 
     AirshipChaseGemPvpLeaderboardComponent *Leaderboard() const;
@@ -49,7 +49,7 @@ protected:
 private:
     void InitializeProgressCoordinatorSelector();
     void OnScoreUpdateCallback(int32_t updatedScore);
-    // Who plays without having opened it has begun, too.
+    // Starts the event for a player who has played a level without opening the event's popup.
     void MarkAsStarted();
     void RegenerateLeaderboard();
     void TrackProgress();
@@ -71,12 +71,12 @@ public:
     void SetEventModel(Norvex::IEventModel *newModel) override;
     void Initialize();
 
-    // The first comes first. Empty while there is no group.
+    // Ordered by place. Empty while there is no group.
     Wrappers GenerateAndSortNewLeaderboard();
-    // As they were last. False for none.
+    // The last generated members. False if there are none.
     bool TryGetLeaderboardList(Wrappers &list);
     std::optional<AirshipChaseGemPvpWrapperData> GetLocalUserWrapperData() const;
-    // Another one whenever anybody has moved.
+    // Changes whenever anybody has moved.
     int32_t LeaderboardVersion() const { return ranking.Version(); }
     const GemPvpRanking &Ranking() const { return ranking; }
 
@@ -95,7 +95,7 @@ private:
 
 class AirshipChaseGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:
-    // Until the player knows of it: he may have been let in by a level.
+    // True until the player has seen one of the event's popups, even if playing a level has let him join already.
     bool MustPopOnActivate() const override;
     void MarkAsKnown() override;
     int32_t LevelsToTerminate() const override { return Setting<int32_t>("levelsToTerminate"); }

@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// The race of the airships: its start, or how it stands.
+// Opens the start or the progress popup of the airships' race.
 class AirshipChaseGemPvpUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
-    // For the start popup, before it closes. It may also have come without this flow.
+    // Called by the start popup before it closes, even if that popup was opened without this flow.
     void AddProgressPopupUiFlow();
 
     static void Describe(TypeDescription<AirshipChaseGemPvpUiFlow> type);

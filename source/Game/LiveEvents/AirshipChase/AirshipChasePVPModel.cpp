@@ -23,7 +23,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- What it is ---
+// --- State and run type ---
 
 std::unique_ptr<BasePVPState> AirshipChasePVPModel::CreatePVPState(const Dictionary &pvp) const {
     return std::make_unique<AirshipChasePvpState>(pvp, Id());
@@ -103,12 +103,12 @@ void AirshipChasePVPModel::OnLevelPreWin() {
         lastCrownReceived = crownType;
     }
     Player().ApplyChanges();
-    // The first ones let him in.
+    // The first trophies let the player join.
     if (trophies > 0)
         pvpStandardizedEventLayer->StartEvent();
 }
 
-// --- Places in the air ---
+// --- Places ---
 
 std::map<int32_t, int32_t> AirshipChasePVPModel::GetPositionsByUniqueScores() {
     std::set<int32_t, std::greater<>> scores;
@@ -137,7 +137,6 @@ void AirshipChasePVPModel::RefreshLastEventProgress() {
 }
 void AirshipChasePVPModel::RefreshLastLocalPlayerProgress() {
     BasicPVPModel::RefreshLastLocalPlayerProgress();
-    // Not before it has its state.
     if (State())
         lastAirshipChasePosition = CurrentAirshipChasePosition();
 }
@@ -155,7 +154,7 @@ void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) 
 }
 DESCRIBED_TYPE(AirshipChasePVPModel, "Tarrowby.AirshipChasePVPModel")
 
-// Who has the same score has the same place here, too.
+// For analytics, too, players with the same score share a place.
 class AirshipChasePVPTracking final : public CappedPVPTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "PvpAirshipChase"; }
@@ -182,7 +181,7 @@ protected:
 };
 DESCRIBED_TYPE(AirshipChasePVPTracking, "Tarrowby.AirshipChasePVPTracking")
 
-// For the race as a user event: its pictures have to be there.
+// Accepts the race as a user event once its pictures are downloaded.
 class AirshipChaseGemPvpScriptableValidator final : public GemUserEventScriptableDataValidator {
 public:
     bool IsDataValid(const IGemModel::UserEvent &event) override {

@@ -16,8 +16,9 @@ namespace Tarrowby {
 
 class AirshipChasePvpState;
 
-// The airships by day, as a competition: a won level earns trophies by the attempts that it took, and who has the same
-// number flies side by side. It is a night run if later attempts earn any. With his first trophies the player joins.
+// The airship race as a competition: a won level earns trophies by the number of attempts that it took, and players
+// with equally many trophies share a place. The player joins with his first trophies. The run type is Night if attempts
+// after the first earn trophies, too.
 class AirshipChasePVPModel final : public BasicPVPModel, public virtual IAirshipChasePVPModel {
 public:
     bool IsActive() const override;
@@ -30,17 +31,17 @@ public:
     int32_t CurrentAttempt() const { return currentAttempt; }
     // 0 for normal, 1 for hard, 2 for super hard.
     int32_t CurrentLevelDifficulty() const { return currentLevelDifficulty; }
-    // Also gives the crown.
+    // Also sets crownType.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t levelDifficulty, std::string &crownType) const;
-    // Until the player has seen it.
+    // The crown and the trophies of the last win, until the player has seen them.
     const std::string &LastCrownReceived() const { return lastCrownReceived; }
     int32_t LastTrophiesReceived() const { return lastTrophiesReceived; }
 
-    // --- Places in the air, from 1: the same for the same score ---
+    // --- Places from 1, shared by equal scores ---
 
     std::map<int32_t, int32_t> GetPositionsByUniqueScores();
     int32_t LocalPlayerScore();
-    // 0 without a row.
+    // 0 while the leaderboard is empty.
     int32_t CurrentAirshipChasePosition();
     int32_t LastAirshipChasePosition() const { return lastAirshipChasePosition; }
     bool EventHasProgressed() const { return EventProgress() > LastEventProgress(); }
@@ -61,7 +62,7 @@ private:
     void OnLevelLoaded();
     void OnLevelPreWin();
 
-    // Settled when it is first asked for, so a running event keeps its look.
+    // Decided once, so that a running event keeps its look.
     mutable std::optional<AirshipChaseRunType> runType;
     Norvex::IPvpStandardizedEventLayer *pvpStandardizedEventLayer = nullptr;
     std::string lastCrownReceived;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// By day the race is a competition, by night a user event.
+// The popup of the race as a competition. The configs below are for the race as a user event.
 struct AirshipChaseProgressPopupConfig : PVPPopupConfig {
     AirshipChaseProgressPopupConfig() { type = CanvasViewType::AIRSHIP_CHASE_PVP_LEADERBOARD; }
     static void Describe(TypeDescription<AirshipChaseProgressPopupConfig> type);

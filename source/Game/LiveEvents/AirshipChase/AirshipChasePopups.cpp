@@ -45,7 +45,7 @@ static void ShowLoaded(const Ref<Image> &image, const Ref<Sprite> &sprite) {
 }
 static PlayerFacingStates StateOf(const IStandardizedEventLayer *layer) { return layer ? layer->CurrentState() : END; }
 
-// --- What all of them show ---
+// --- All popups ---
 
 template <typename TBase>
 const AirshipChaseAssets *AirshipChasePopup<TBase>::Assets() const {
@@ -147,7 +147,7 @@ static std::shared_ptr<PopupConfig> DayRaceConfig(const std::string &id) {
     return race;
 }
 
-// The invitation has closed before its answer has come.
+// Opens the race's popup after an accepted invitation, once the servers have let the player in.
 static Routine OpenRaceOnceLetIn(Ref<BasicPVPModel> race) {
     auto *layer = race->GetComponent<StandardizedPvpEventLayer>();
     layer->StartEvent();
@@ -162,7 +162,7 @@ static Routine OpenRaceOnceLetIn(Ref<BasicPVPModel> race) {
 void DayStart::OnHideComplete() {
     const bool leadsOn = std::exchange(clickedOnContinue, false);
     const Ref<BasicPVPModel> race = dynamic_cast<BasicPVPModel *>(Model());
-    // The base closes the popup, and what waits may open within that call.
+    // Set first, since the base may open the next popup at once.
     if (leadsOn && StateOf(Layer()) == PROGRESS)
         Services::Popup()->SetNextPopup(DayRaceConfig(EventId()));
     AirshipChaseAnyStartPopup::OnHideComplete();
@@ -229,9 +229,9 @@ void AirshipChaseAnyProgressPopup<TBase>::ShowLostText(std::string_view place) c
     this->descriptionText->SetText(Services::Translation()->Translate(descriptionLostKey, place));
 }
 
-// --- What there is to win ---
+// --- The rewards ---
 
-// Rows come with their icons. A reward without one has none.
+// A row is added when its icon has loaded, so a reward without an icon has no row.
 template <typename TBase>
 void AirshipChaseAnyProgressPopup<TBase>::FillRewardTooltip() {
     icons = std::make_unique<GenericBatchAssetLoader>();
@@ -274,7 +274,7 @@ void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
     airshipChaseChestView->Setup(false);
     if (auto *race = dynamic_cast<AbstractGemModel *>(this->Model()))
         race->EndOnceShown();
-    // Nothing more is to be told of the end.
+    // Not Close(), whose overrides would still show the race's end.
     AbstractPopup::Close();
 }
 
@@ -296,7 +296,7 @@ void AirshipChaseAnyProgressPopup<TBase>::ShowTime() const {
         timerBackgroundImage->SetColor(isLow ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);
 }
 
-// --- By night ---
+// --- Night race ---
 
 static TypedLogger &NightPopupLog() { return Services::GetLogger<NightPopup>(); }
 
@@ -406,7 +406,7 @@ void NightPopup::OnGetUserEventFail() {
         ShowTooltip("all_error_server");
 }
 
-// Not where the servers are only slow.
+// Only without a connection, not if the servers are just slow.
 void NightPopup::ShowInternetTooltip() {
     if (!ServiceRef<IConnectionService>()->Connected() && !std::exchange(connectionTooltipShown, true))
         ShowTooltip("all_error_internet");
@@ -419,7 +419,7 @@ void NightPopup::ShowTooltip(std::string_view textKey) const {
 void NightPopup::ClaimFinalRewardsButtonClick() {
     if (!NightRace())
         return Close();
-    // Until the answer has come, there is no second tap.
+    // Hides the claim button until the answer has come.
     airshipChaseChestView->Setup(false);
     NightRace()->ClaimFinalRewards(Delegate(this, &NightPopup::OnClaimRewardsSuccess),
                                    Delegate(this, &NightPopup::OnClaimRewardsFail));
@@ -445,7 +445,7 @@ void NightPopup::OnClaimRewardsFail() {
         NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnClaimRewardsFail, claiming rewards failed");
 }
 
-// --- By day ---
+// --- Day race ---
 
 void DayPopup::PostComponentSetup() {
     auto *record = dynamic_cast<StandardizedBasePvpState *>(DayRace()->State());
@@ -460,7 +460,7 @@ void DayPopup::PostComponentSetup() {
 bool DayPopup::MustClaim() const { return StateOf(Layer()) == CLAIM; }
 
 void DayPopup::ShowStateDescription() {
-    // How it has ended only the servers know.
+    // Without a connection nobody knows the result.
     if (StateOf(Layer()) == PROGRESS && DayRace()->TimeLeft() < 1 && !ServiceRef<IConnectionService>()->Connected())
         descriptionText->SetText(Services::Translation()->Translate("all_error_internet_tooltip"));
     else if (StateOf(Layer()) == PROGRESS)
@@ -485,7 +485,7 @@ void AirshipChaseEndPopupBinder::Bind() {
     const int32_t rank = own ? own->curData.rank : -1;
     ITranslationService &texts = *Services::Translation();
     descriptionBox->SetText(rank == 1 ? texts.Translate(winKey) : texts.Translate(loseKey, rank));
-    // A badge also opens it after the claim.
+    // The badge can open this popup once more after the claim; the button then says "continue".
     const auto state = race ? IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(race) : nullptr;
     const bool claims = rank == 1 && state && state->CurrentState() == CLAIM;
     buttonText->SetText(texts.Translate(claims ? "claim" : "continue"));

@@ -9,14 +9,14 @@
 
 #include "Engine/Rewards/RewardSetData.h"
 
-// The popups of the airships' races: by night ("GemPvp") over a user event, by day over a competition. Each pair shares
-// what it shows.
+// The popups of the airship races: "GemPvp" for the night race, which is a user event, the others for the day race, a
+// competition. Each pair shares a base class.
 namespace Tarrowby {
 
 class GenericRewardTooltip;
 class SimpleTooltip;
 
-// Title and text say what counts in this run, and a theme adds its pictures.
+// The base class of the airship races' popups. Title and text say which wins count, and a theme adds pictures.
 template <typename TBase>
 class AirshipChasePopup : public TBase {
 public:
@@ -25,7 +25,7 @@ public:
     static void Describe(TypeDescription<AirshipChasePopup> type);
 
 protected:
-    // None once the event has gone.
+    // Null once the event has gone.
     const IAirshipChase *Race() const { return dynamic_cast<const IAirshipChase *>(this->Model()); }
     bool IsNight() const { return Race() && Race()->RunType() == AirshipChaseRunType::Night; }
     const AirshipChaseAssets *Assets() const;
@@ -36,10 +36,10 @@ protected:
 
     void ShowTitle() const;
     void ShowDescription() const;
-    // The pictures come when they are loaded, unless it has closed by then.
+    // Calls BindTheme once the theme is loaded, unless the popup has closed.
     void RequestTheme();
     virtual void BindTheme(const AirshipChaseThemeData &theme) = 0;
-    // Until it closes.
+    // The effect is shown until the popup closes.
     void ShowThemedVfx(const Ref<SceneObject> &vfxTemplate);
 
     Ref<Label> titleText, descriptionText;
@@ -93,12 +93,12 @@ private:
     Ref<SceneObject> claimButtonObject, claimedGreenCheckObject;
 };
 
-// The race itself, with the prize for the winner.
+// The popup that shows the race, with the prize for the winner.
 template <typename TBase>
 class AirshipChaseAnyProgressPopup : public AirshipChasePopup<TBase> {
 public:
     void OnHideComplete() override;
-    // Designers wire it to the chest.
+    // Called by a tap on the chest.
     void DisplayRewardToolTipButtonClick() const;
 
     static void Describe(TypeDescription<AirshipChaseAnyProgressPopup> type);
@@ -107,7 +107,7 @@ protected:
     void PostComponentSetup() override;
     void BindTheme(const AirshipChaseThemeData &theme) override;
 
-    // As they are paid.
+    // The winner's rewards.
     virtual Norvex::RewardModels FinalRewards() const = 0;
     virtual void ShowStateDescription() = 0;
     virtual bool MustClaim() const = 0;
@@ -115,10 +115,10 @@ protected:
     void FollowSeconds(bool follows);
     void ShowTime() const;
     void ShowChest() const;
-    // For the place; none is 0.
+    // 0 shows no place.
     void ShowPrize(int32_t place);
     void ShowClaimText() const;
-    // The place stands in the text.
+    // Tells that the race was lost.
     void ShowLostText(std::string_view place) const;
 
     Ref<Label> timerText;
@@ -143,12 +143,12 @@ private:
     std::unique_ptr<GenericBatchAssetLoader> icons;
 };
 
-// --- By night ---
+// --- Night race ---
 
 class AirshipChaseGemPvpStartPopup final
     : public AirshipChaseAnyStartPopup<PVPPopup<AirshipChaseGemPvpModel, AirshipChaseGemPvpStartPopupConfig>> {
 public:
-    // Begins the run, and leads to the race.
+    // Starts the race and leads to the popup that shows it.
     void OnContinueButtonClick();
     static void Describe(TypeDescription<AirshipChaseGemPvpStartPopup> type);
 };
@@ -159,7 +159,7 @@ public:
     static void Describe(TypeDescription<AirshipChaseGemPvpInfoPopup> type);
 };
 
-// Only the servers know how the race has ended, so when its time is over it asks them.
+// Only the servers know how the race has ended, so the popup asks them when the time is over.
 class AirshipChaseGemPvpProgressPopup final : public AirshipChaseAnyProgressPopup<PVPPopup<AirshipChaseGemPvpModel>> {
 public:
     void OnShowComplete() override;
@@ -180,9 +180,9 @@ protected:
 
 private:
     AirshipChaseGemPvpModel *NightRace() const { return dynamic_cast<AirshipChaseGemPvpModel *>(Model()); }
-    // 0 without a row.
+    // 0 if the player isn't in the group.
     int32_t OwnRank() const;
-    // What is missing of the event, or empty.
+    // The missing part of the event, for the log, or empty.
     std::string_view MissingPart() const;
     void OnGetUserEventSuccess(IGemModel &fetched);
     void OnGetUserEventFail();
@@ -199,9 +199,9 @@ private:
     bool connectionTooltipShown = false;
 };
 
-// --- By day ---
+// --- Day race ---
 
-// To open it begins the race.
+// Opening this popup begins the race.
 class AirshipChaseStartPopup final : public AirshipChaseAnyStartPopup<StandardizedPvpPopup> {
 public:
     void OnContinueButtonClick();
@@ -226,7 +226,7 @@ public:
     static void Describe(TypeDescription<AirshipChaseProgressPopup> type);
 
 protected:
-    // The rows stay as the map has last shown them.
+    // Does nothing, so the rows stay as the map has last shown them.
     void PreComponentSetup() override {}
     void PostComponentSetup() override;
     Norvex::RewardModels FinalRewards() const override { return DayRace()->GetFinalRewardList(); }
@@ -237,11 +237,11 @@ protected:
 private:
     AirshipChasePVPModel *DayRace() const { return dynamic_cast<AirshipChasePVPModel *>(Model()); }
 
-    // It was opened after it.
+    // True if the popup was opened after the race's end.
     bool tellsEnd = false;
 };
 
-// On the popup that tells how the race by day has ended.
+// The texts of the popup that tells how the day race has ended.
 class AirshipChaseEndPopupBinder final : public PVPPopupComponent {
 public:
     void Bind() override;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The level carries the player's airship on, by day or by night.
+// Marks a level whose win moves the player's airship on.
 class AirshipChaseProgressBadge final : public BaseEventProgressBadge {
 public:
     static void Describe(TypeDescription<AirshipChaseProgressBadge> type) { type.Base<BaseEventProgressBadge>(); }
@@ -24,7 +24,7 @@ private:
         const auto *layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
         return layer && layer->CurrentState() == PlayerFacingStates::PROGRESS && Counts(model);
     }
-    // By day, later attempts may earn nothing.
+    // Whether a win at the present attempt scores: in a day race, attempts after the first may earn nothing.
     static bool Counts(const IEventModel &model) {
         if (const auto *race = dynamic_cast<const AirshipChaseGemPvpModel *>(&model)) {
             const auto *coordinators = race->GetComponent<ProgressCoordinatorSelectorComponent>();

@@ -73,7 +73,7 @@ void Item::SetVisible(bool visible) const {
         text->SetEnabled(visible);
 }
 
-// --- Its airship ---
+// --- A row's airship ---
 
 void Item::UpdateAirshipImage() {
     const ServiceRef<IAirshipService> airships;
@@ -102,7 +102,7 @@ void Item::TryLoadThemeData() {
          }});
 }
 
-// --- Its flights ---
+// --- A row's flights ---
 
 void Item::SetVisualProgressionForAnimation() const {
     if (!animates)
@@ -198,7 +198,7 @@ void Track::ShowCompetitors(const std::vector<Competitor> &competitors, bool may
 
 Routine Track::WaitForRows() {
     co_await NextFrame();
-    // Nothing flies on in a popup that has closed.
+    // Also ends when the popup has closed, since no flight would ever end there.
     const Delegate<bool()> haveArrived(this, [this] {
         return !IsActiveAndEnabled() ||
                std::ranges::none_of(Rows(), [](const Item *row) { return row->IsAnimating(); });
@@ -212,7 +212,7 @@ void Track::Bind() { orientationHandlers.Add<ScreenOrientationChangeEvent>(this,
 void Track::Unbind() { orientationHandlers.Remove(); }
 void Track::OnOrientationChange() { StartRoutine(HardFixScreenPositions()); }
 
-// By then all has its new place.
+// Puts the airships in place in the next frame, when everything has its new position.
 Routine Track::HardFixScreenPositions() {
     co_await NextFrame();
     for (const Item *row : Rows())
@@ -221,7 +221,7 @@ Routine Track::HardFixScreenPositions() {
         Manager()->HardSetNewState();
 }
 
-// --- By day ---
+// --- Day race ---
 
 void DayTrack::OnCreated() {
     AirshipChaseLeaderboardStateBinder::OnCreated();
@@ -295,7 +295,7 @@ void DayTrack::OnHideComplete() {
     AirshipChaseLeaderboardStateBinder::OnHideComplete();
 }
 
-// --- By night ---
+// --- Night race ---
 
 void NightTrack::Setup(IEventModel *const &model) {
     AirshipChaseLeaderboardStateBinder::Setup(model);

@@ -17,8 +17,9 @@ namespace Norvex {
 class IPvpStandardizedEventLayer;
 }
 
-// The track in the popups of both airships' races: who flies where, and who has won. A track finds its rows below it;
-// the player has the first one. Designers wire the events of the airships' flights to the rows.
+// The track in the popups of both airship races, which shows who flies where and who has won. A track finds its rows
+// among its child objects; the first row is the player's. Designers wire the animation events of the airships' flights
+// to the rows.
 namespace Tarrowby {
 
 class AirshipChasePVPModel;
@@ -33,21 +34,21 @@ public:
         IBasicPVPModel::UserData prevData;
     };
 
-    // The first one is the player's.
+    // The rows are sorted by this id, the player's first.
     int32_t ItemId() const { return itemId; }
     PVPPlayerProgression &Progression() const;
     bool IsAnimating() const { return isAnimating; }
 
-    // Where it stood before, if its way from there is to be seen.
+    // With mayAnimate the airship may begin at its previous place.
     void Initialize(const Competitor &competitor, bool isWinner, bool mayAnimate);
-    // Nobody flies there.
+    // Empties a row that has no competitor.
     void Clear();
     void SetVisible(bool visible) const;
-    // For the next flight.
+    // Prepares the flight to the present score.
     void SetVisualProgressionForAnimation() const;
     void SetVisualProgressionAtCurrentProgress() const;
 
-    // For the events of its flights.
+    // Called by the animation events of the airship's flight.
     void OnStartAnimation() { isAnimating = true; }
     void OnEndAnimation();
     void OnStartEventExpireAnimation() { isAnimating = true; }
@@ -75,7 +76,7 @@ private:
     Ref<PlayerIconComponent> playerIcon;
     WeakReferenceImage airshipWeakReferenceImage;
     int32_t itemId = -1;
-    // Seen only with somebody on this row.
+    // Hidden while nobody is on this row.
     std::vector<Ref<Image>> images;
     std::vector<Ref<Label>> texts;
     Ref<AnimationClip> winChestFullAnimClip;
@@ -90,10 +91,10 @@ private:
     bool isAnimating = false;
 };
 
-// By day the end of the race is played once, and remembered.
+// A row of the day race, where the end of the race is animated only once.
 class AirshipChasePVPLeaderboardItem final : public AirshipChaseLeaderboardItem {
 public:
-    // Before it is initialised.
+    // Must be called before Initialize.
     void SetHasPlayedEndAnimations(bool played) { hasPlayedEndAnimations = played; }
     static void Describe(TypeDescription<AirshipChasePVPLeaderboardItem> type);
 
@@ -108,7 +109,7 @@ private:
     bool hasPlayedEndAnimations = false;
 };
 
-// By night each gain is shown once.
+// A row of the night race, where each gain is animated only once.
 class AirshipChaseGemPvpLeaderboardItem final : public AirshipChaseLeaderboardItem {
 public:
     static void Describe(TypeDescription<AirshipChaseGemPvpLeaderboardItem> type);
@@ -133,7 +134,7 @@ public:
     void CancelAnimations() override {}
     int32_t animPriority() const override { return 0; }
 
-    // Who has the most; of equals the player, or else always the same one.
+    // Returns the hash of the leading competitor. In a tie the player wins, or without him the lowest hash.
     static uint32_t WinnerOf(const std::vector<Competitor> &competitors);
 
     static void Describe(TypeDescription<AirshipChaseLeaderboardStateBinder> type);
@@ -141,9 +142,9 @@ public:
 protected:
     void ShowCompetitors(const std::vector<Competitor> &competitors, bool mayAnimate);
     const std::vector<AirshipChaseLeaderboardItem *> &Rows();
-    // That of all rows; none without any.
+    // Shared by all rows; null without rows.
     PVPPlayerManager *Manager();
-    // Until all that have begun to fly have arrived.
+    // Waits until all airships have arrived.
     Routine WaitForRows();
 
 private:
@@ -167,20 +168,22 @@ protected:
 
 private:
     void OnLoadWorld() { canPlayProgressAnimations = true; }
-    // None once the race has gone.
+    // Null once the race has gone.
     AirshipChasePvpState *State() const;
     Norvex::PlayerFacingStates PlayerFacingState() const;
 
     Ref<Label> descText;
     std::string descKeyAnyWin = "airship_chase_info_any_win";
     std::string descKeyFirstWin = "airship_chase_info_first_win";
-    // Shown by itself once for each race.
+    // Opens without a tap once in each race.
     Ref<GenericTooltip> genericRewardTooltip;
     float rewardToolTipAutoDisplayDurationInSeconds = 1.7f;
 
-    // By their hashes. The event forgets what was new before the map is back.
+    // The progress that was last shown, by the competitor's hash. The event forgets the old progress before the map is
+    // back.
     std::map<uint32_t, int32_t> lastShownProgress;
-    // Once for each return to the map. It is made after the first.
+    // Animations play once for each return to the map. Begins as true, since this object is made after the first
+    // return.
     bool canPlayProgressAnimations = true;
     Norvex::BusHandlers worldHandlers;
 };

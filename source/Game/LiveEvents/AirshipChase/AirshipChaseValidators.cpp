@@ -13,7 +13,7 @@ RULE_VALIDATOR(AirshipChaseGemPvpProgressSequencedPopupValidator, ValidatedEvent
     return model.IsForceClaimActive();
 }
 
-// For the card before a level: a win at the next attempt earns something.
+// For the card before a level: true if a win at the next attempt earns trophies.
 RULE_VALIDATOR(AirshipChaseNextAttemptValidator, EventModelRule, AirshipChasePVPModel &race) {
     const ServiceRef<ILevelDataPayload> level;
     const int32_t lost = ServiceRef<ILevelProgressionManager>()->Levels()[level->CurrentLevel()].FailedAttemptsToWin();

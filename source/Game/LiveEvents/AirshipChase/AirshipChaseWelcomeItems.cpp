@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the race shows on the welcome screen.
+// The airship race on the welcome screen.
 
 static void ShowRaceSprite(const Ref<Image> &image, const IAirshipChasePVPModel *race,
                            Sprite *(AirshipChaseAssets::*which)() const) {

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// By day the first win of each level counts, by night every win.
+// In a day run only wins at the first attempt count, in a night run all wins.
 enum class AirshipChaseRunType : int32_t { Day, Night };
 
 // The race of the airships, be it a competition or a user event.

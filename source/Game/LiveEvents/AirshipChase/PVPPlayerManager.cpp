@@ -121,7 +121,7 @@ void Sprint::SetPlacements() {
     if (scores.empty())
         return;
     std::ranges::sort(scores, std::greater());
-    // Those who have finished before stand in front.
+    // Skips the highest scores, which belong to players who have finished before.
     int32_t comparison = scores[size_t(std::clamp(bestRankPossible, 1, int32_t(scores.size())) - 1)];
     int32_t rank = bestRankPossible;
     bool hasFinished = false;

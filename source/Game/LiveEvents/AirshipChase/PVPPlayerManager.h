@@ -2,28 +2,27 @@
 
 #include "Game/LiveEvents/AirshipChase/PVPPlayerProgression.h"
 
-// The tracks of races. Their players are set by designers; whoever fills a track tells each its wins first.
+// The tracks of races. Designers assign a track's players, whose wins must be set before the track moves them.
 namespace Tarrowby {
 
-// That of the airships. It grows with the leader, who so never quite gets to its end, and the sky moves down by as
-// much.
+// The track of the airships. It gets longer whenever the leader comes close to its end, and the sky then moves down.
 class PVPPlayerManager final : public Component {
 public:
     // Wins from the start to the finish.
     int32_t MaxLevels() const { return maxLevels; }
-    // That everybody has at least.
+    // Wins that every player has at least.
     int32_t MinLevels() const { return minLevels; }
 
-    // All fly to where they belong now, or are put there.
+    // ProcessNewState flies all airships to their new positions, HardSetNewState puts them there at once.
     void ProcessNewState();
     void HardSetNewState();
     void ResetAll();
-    // The winner celebrates.
+    // Shows the winner's celebration.
     void simulateEventEnd();
 
     void ProcessNewMaxLevels();
     void ProcessNewMinLevels();
-    // Who has won flies ahead, and the others fall back.
+    // Lets the winner fly ahead, and the others fall back.
     void CheckPositions() const;
 
     static void Describe(TypeDescription<PVPPlayerManager> type);
@@ -32,17 +31,17 @@ protected:
     void OnCreated() override;
 
 private:
-    // The sky's own flight.
+    // The motion group of the sky.
     static constexpr int32_t SkyGroup = 1;
     void MoveSky() const;
     Transform *Sky() const;
 
     int32_t maxLevels = 5;
-    // So much is always left to the leader.
+    // The wins that the leader always has left to the finish.
     int32_t maxAdjustThreshold = 1;
     int32_t minLevels = 0;
     float parallaxMax = 100;
-    // Where the sky flies to.
+    // The position that the sky moves to.
     Ref<Transform> parallaxTarget;
     Ref<Norvex::MotionController> motionCtrl;
     std::vector<Ref<PVPPlayerProgression>> players;
@@ -51,15 +50,15 @@ private:
     bool hasGrown = false;
 };
 
-// That of a sprint. Who finishes keeps his place, and the next one gets the place behind it.
+// The track of a sprint. Players who have finished keep their places.
 class SugSprint_PlayerManager final : public Component {
 public:
     int32_t MaxLevels() const { return maxLevels; }
     int32_t BestRankPossible() const { return bestRankPossible; }
 
-    // Equals share a place.
+    // Ranks the players by their wins. Equals share a place.
     void SetPlacements();
-    // Without new places.
+    // Moves the players to their new scores, without ranking them again.
     void AnimateNewProgress() const;
     void ProcessNewState();
     void HardSetNewState();
@@ -78,7 +77,7 @@ private:
 
     std::vector<Ref<PVPPlayerProgression>> players;
     int32_t bestRankPossible = 1;
-    // Places them by itself, to be tried out alone.
+    // Lets designers try out the track alone.
     bool testing = false;
     int32_t maxLevels = 5;
 };

@@ -127,7 +127,7 @@ void PVPPlayerProgression::TweenMotionGroup(int32_t group) const {
 
 void PVPPlayerProgression::TriggerProgressionFX() const {
     if (displayParticlesAirshipMove) {
-        // They begin anew.
+        // Restarts the particles.
         ShowPart(particles_airshipMove, false);
         ShowPart(particles_airshipMove, true);
     }
@@ -244,7 +244,8 @@ void PVPPlayerProgression::UpdatePrize() const {
     const size_t place = size_t(playerPlacement - 1);
     if (placeImage)
         placeImage->SetSprite(place < placeSprites.size() ? placeSprites[place].Get() : nullptr);
-    // Places behind the third have no prize of their own look, unless there is more than one thing to win.
+    // From the fourth place on, a single reward is shown instead of the place's prize, and nothing if there is no
+    // reward.
     if (place >= 3 && rewards.empty())
         return;
     if (place >= 3 && rewards.size() == 1) {

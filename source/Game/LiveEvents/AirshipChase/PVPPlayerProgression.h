@@ -21,11 +21,11 @@ class SugSprint_PlayerManager;
 
 enum class PVP_Style : int32_t { AirshipChase, VazedUrerad };
 
-// One competitor on a race's track. Whoever fills the track sets the wins to move to, and has its manager move all at
-// once. An airship flies on from the start to the finish; a sprinter fills a bar with a chest at its end.
+// One competitor on a race's track: an airship that flies from the start to the finish, or a sprinter who fills a bar
+// with a chest at its end. Set targetLevelsWon, then have the track's manager move all at once.
 class PVPPlayerProgression final : public Component {
 public:
-    // The motion groups of an airship's controller. The losers' destination may have moved with the track.
+    // Indices of an airship's motion groups. Loser needs a new destination each time, as the track moves.
     struct MotionGroups {
         static constexpr int32_t Move = 0;
         static constexpr int32_t RaceEnd = 1;
@@ -38,10 +38,10 @@ public:
     bool IsWinnerPlayer = false;
     Norvex::RewardModels rewards;
 
-    // The manager of its track does so, be it that of airships or of a sprint.
+    // Called by the manager of the track; the other parameter is null.
     void JoinTrack(PVPPlayerManager *airships, SugSprint_PlayerManager *sprint);
 
-    // Those that are shown now.
+    // The wins that are shown now.
     int32_t CurLevelsWon() const { return curLevelsWon; }
     void SetCurLevelsWon(int32_t levels);
     void UpdateCurrentLevels() { SetCurLevelsWon(targetLevelsWon); }
@@ -56,7 +56,7 @@ public:
     void PlayerReset();
     void TweenMotionGroup(int32_t group) const;
     void TriggerProgressionFX() const;
-    // Without them none is shown, however it moves.
+    // False hides the particles, however the airship moves.
     void SetDisplayParticlesAirshipMove(bool display);
 
     // --- A sprinter's place and prize ---
@@ -100,7 +100,7 @@ private:
     Ref<SceneObject> particles_airshipMove;
     Ref<Animator> playerAnimator;
     Ref<PVPPlayerManager> playerManager;
-    // The last two are the ends of the track.
+    // minTarget and maxTarget are the ends of the track.
     Ref<Transform> player, newTarget, minTarget, maxTarget;
     Ref<Norvex::MotionController> motionCtrl;
 
@@ -111,12 +111,12 @@ private:
     AnimationCurve tweenCurve = AnimationCurve::EaseInOut(0, 0, 1, 1);
     // In seconds.
     float tweenTime = 1;
-    // As full as the bar gets before the finish.
+    // How full the bar gets before the finish, from 0 to 1.
     float maxFillAmount = 0.7f;
     Ref<Norvex::SlicedFilledImage> uiFill_Ctrl;
-    // The chest's are on its own object.
+    // A ClipPlayer on this object replaces chestAnimation.
     Ref<ClipPlayer> progBarAnimation, chestAnimation, rewardAnimation;
-    // By the places from the first one on.
+    // One for each place in the race.
     std::vector<Ref<SceneObject>> prizes;
     std::vector<Ref<Sprite>> placeSprites;
     Ref<RewardHolderView> singleRewardPrize;

@@ -24,7 +24,7 @@ void DizodoVazuPanel::Bind() {
 }
 void DizodoVazuPanel::Unbind() { mainPopup->onTicketsEarned.Remove(Delegate(this, &DizodoVazuPanel::OnTicketsEarned)); }
 
-// --- The end ---
+// --- The screen at the end ---
 
 void DizodoVazuInfoPanel::Bind() {
     DizodoVazuPanel::Bind();
@@ -40,7 +40,7 @@ void DizodoVazuInfoPanel::OnTicketsEarned() {
     ShowTranslated({words.TranslationKey, lastEntryMissed.LabelText}, tickets);
 }
 
-// --- After a survey ---
+// --- The screen after a survey ---
 
 void DizodoVazuTicketPanel::Setup(IBaseQuestModel *const &data) {
     DizodoVazuPanel::Setup(data);

@@ -6,7 +6,7 @@
 
 #include "Hostside/Animation/Animator.h"
 
-// The other screens of the survey. They count the player's tickets anew each time that the popup says so.
+// The survey's screens besides the board. They update the player's tickets at each onTicketsEarned.
 namespace Tarrowby {
 
 class DizodoVazuPanel : public QuestBindableComponent {
@@ -25,7 +25,7 @@ protected:
     Ref<DizodoVazuSurveyQuestModel> subQuest;
 };
 
-// At the end: how many tickets there were, and whether the player has missed what they have brought.
+// The screen at the end: how many tickets the player had, and whether a reward for them still waits.
 class DizodoVazuInfoPanel final : public DizodoVazuPanel {
 public:
     void Bind() override;
@@ -39,7 +39,7 @@ private:
     TranslationPair lastEntryMissed;
 };
 
-// After a survey: which one comes next, and what this visit has brought.
+// The screen after a survey: which survey comes next, and how many tickets this visit has brought.
 class DizodoVazuTicketPanel final : public DizodoVazuPanel {
 public:
     void Setup(IBaseQuestModel *const &data) override;

@@ -10,13 +10,13 @@ namespace Tarrowby {
 
 using DizodoVazuPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_DIZODO_VAZU_POPUP>;
 
-// The survey. Its parts are the board with the answers (DizodoVazuSurveyControl), two panels and the bar of milestones.
-// What its screens are, and which follows which, says its animator; clips and buttons tell the popup how far they are.
+// The survey's popup. Its parts are the board with the answers (DizodoVazuSurveyControl), two panels and the bar of
+// milestones. The animator defines the screens and their order; clips and buttons call the popup to go on.
 class DizodoVazuPopup final : public BaseRecurringEventPopup<DizodoVazuPopupConfig> {
 public:
     DizodoVazuPopup();
 
-    // For clips and buttons. Each tells the parts.
+    // Called by clips and buttons. Each function raises a signal for the popup's parts.
     void SpinAnswer() { spinAnswer.Raise(); }
     void ShimmerAnswer(int32_t index) { shimmerAnswer.Raise(index); }
     void LoadNextSurvey();
@@ -27,7 +27,7 @@ public:
     Signal<DizodoVazuPopup> spinAnswer, loadNextSurvey, addBonusTickets, onTicketsEarned, showRewardBoxText;
     Signal<DizodoVazuPopup, int32_t> shimmerAnswer;
 
-    // These lead on from a screen, each to the one that the survey's state asks for.
+    // Each of these leaves a screen for the next one, which depends on the survey's state.
     void HideWarning();
     void SetHasChoice();
     void ShowReward();
@@ -37,9 +37,9 @@ public:
     void OnTermsAndConButtonClicked();
 
     static constexpr std::string_view ShowTimeIsRunningOutHash() { return SHOW_TIME_IS_RUNNING_OUT; }
-    // The right answer is on the second button.
+    // Whether the right answer is on the second button.
     bool RandomChoiceButton() const { return randomChoiceButton; }
-    // The player is done with the survey for now.
+    // From now on the popup closes where it would show its next screen.
     void TriggerCloseSurvey() { closeSurveyTriggered = true; }
 
     static void Describe(TypeDescription<DizodoVazuPopup> type);
@@ -55,7 +55,7 @@ protected:
 
 private:
     DizodoVazuEventQuestModel *Event() const { return dynamic_cast<DizodoVazuEventQuestModel *>(MainQuest()); }
-    // An attempt waits to be played.
+    // Updates hasChoice: whether an attempt still waits for its answer.
     void RefreshChoice();
     void SetTrigger(std::string_view trigger);
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The survey.
+// For the survey of Ask the Island.
 class DizodoVazuProgressBadge final : public RecurringTaskProgressBadge {
 public:
     static void Describe(TypeDescription<DizodoVazuProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }

@@ -16,13 +16,13 @@ public:
     int32_t DizodoVazuBonusTickets() const { return Tickets(bonusTicketReward); }
     void SetDizodoVazuBonusTickets(int32_t count) { SetStateData(bonusTicketReward, count); }
 
-    // The hint where the tickets lead.
+    // Whether to hint at what the tickets are for.
     bool ShouldShowBubbleFtue(bool incrementIfTrue);
 
     static void Describe(TypeDescription<DizodoVazuEventQuestModel> type);
 
 private:
-    // It may be missing.
+    // May be null.
     Ref<QuestFtue> bubbleFtue;
 };
 

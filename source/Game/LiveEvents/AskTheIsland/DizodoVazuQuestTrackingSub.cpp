@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What analytics hear of a survey.
+// Reports a survey to analytics.
 class DizodoVazuQuestTrackingSub final : public AnsweringTaskQuestTracking {
 public:
     Details GetData(Norvex::IEventModel &model) const override {

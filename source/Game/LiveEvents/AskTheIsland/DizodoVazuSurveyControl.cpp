@@ -170,7 +170,7 @@ void DizodoVazuSurveyControl::ShowRewardBoxText() {
         giftBubbleAnimation->Host()->SetActive(true);
 }
 
-// --- The way out ---
+// --- Closing ---
 
 void DizodoVazuSurveyControl::CloseSurvey() {
     if (HasGone())

@@ -10,7 +10,8 @@
 
 namespace Tarrowby {
 
-// The answers that people have given, most of them hidden. The player is asked for them from the last one to the first.
+// The board with the answers that people have given, most of them hidden. The player is asked for them from the last
+// answer to the first.
 //
 // A survey's texts are found by its id: "ID_question", "ID_answer1_correct", "ID_answer1_wrong" and so on.
 class DizodoVazuSurveyControl final : public QuestBindableComponent {
@@ -19,7 +20,7 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // For the board's button: pays the survey, or leads to the next level.
+    // Called by the board's button: shows the survey's rewards, or leads to the next level.
     void CloseSurvey();
 
     static std::string GetCorrectAnswer(const std::string &surveyId, int32_t index);
@@ -39,12 +40,12 @@ private:
         Ref<Label> AnswerCountText;
         Ref<ClipPlayer> Animator;
 
-        // Without a name it plays nothing any more.
+        // An empty name removes the default clip.
         void Play(std::string_view clip) const;
         static void Describe(TypeDescription<DizodoVazuAnswer> type);
     };
 
-    // The event has left the calendar.
+    // True once the event has left the calendar.
     bool HasGone() const { return !questModel || !subQuest; }
     void LoadNextSurvey();
     void PopulateQuestData();
@@ -73,7 +74,7 @@ private:
     Ref<SceneObject> giftButton;
     Ref<ClipPlayer> giftBubbleAnimation;
     Ref<QuestReward> surveyQuestReward;
-    // On the board's button: what it does when the survey has paid, and otherwise.
+    // The text of the board's button: claimTextKey if the survey has rewards to show, otherwise playTextKey.
     Ref<Label> continueText;
     std::string claimTextKey;
     std::string playTextKey;
@@ -87,7 +88,7 @@ private:
     int32_t cachedBonusRewardAmount = 0;
     List answers;
     Dictionary rewards = nullptr;
-    // From 1, counting down.
+    // Counts down from the number of answers to 1.
     int32_t currentQuestionIndex = 0;
     int32_t baseTicketCount = 0;
     bool hasAnswered = false;

@@ -11,15 +11,15 @@
 
 namespace Tarrowby {
 
-// A place for one ingredient of the recipe.
+// The slot for one ingredient of the recipe.
 class PastryClassIngredient final : public Component {
 public:
     void SetToDefaultSprite();
-    // With a clip of its player, where there is one of that name.
+    // Shows the sprite. With playAnim it also plays the clip, unless the clip's name is empty.
     void Set(Sprite *sprite, bool playAnim, const std::string &clip);
-    // By its key among the game's pictures. An unknown one leaves the default.
+    // Shows the game's picture with this key, or the default one for an unknown key.
     void Load(const std::string &key);
-    // It stands still, at its own size.
+    // Ends all tweens, and restores the size.
     void Settle();
 
     static void Describe(TypeDescription<PastryClassIngredient> type);
@@ -41,7 +41,7 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // For buttons of the popup. The first one uncovers the next ingredient, or else leads to the next level.
+    // Called by the popup's button: uncovers the next ingredient, or leads to the next level.
     void OnShowContinueClicked();
     void ShowRewardBundle() { animator->SetTrigger("show_rewardbundle"); }
     void OnRewardContinueClicked();
@@ -63,11 +63,11 @@ private:
     };
 
     int64_t currentIngredientIndex() const { return subQuest ? subQuest->TaskProgress() : 0; }
-    // The event has left the calendar.
+    // True once the event has left the calendar.
     bool HasGone() const { return !questModel || !subQuest; }
     void LoadNextRecipe();
     void PopulateQuestData();
-    // Shows so many of them, or as many as the player has.
+    // Shows the first indexOverride ingredients, or for 0 as many as the player has.
     void SetupIngredients(int64_t indexOverride);
     void SetTicketAmountText();
     void SetContinueText();
@@ -98,9 +98,9 @@ private:
     Ref<Label> bonusTicketAmntText;
     Ref<Label> wrongAnswerInfoText;
     std::vector<PastryClassChoice> choices;
-    // The recipe's name, whose key is its id.
+    // The recipe's name, whose text key is the recipe's id.
     Ref<Label> recipeText;
-    // On the button that goes on: what it does when an ingredient waits, and otherwise.
+    // The text of the continue button: revealTextKey if an ingredient waits, otherwise playTextKey.
     Ref<Label> continueText;
     std::string revealTextKey;
     std::string playTextKey;

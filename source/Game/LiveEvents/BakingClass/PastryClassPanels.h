@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// A part of the pastry class's popup. It is given a task, and does nothing unless it finds the class of that.
+// A part of the baking class's popup. Does nothing unless it is set up with a recipe of the class.
 class PastryClassPanel : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
@@ -50,7 +50,7 @@ private:
     Ref<Animator> animator;
 };
 
-// What the tickets are for, once the class has been explained: a prize draw, or a bundle.
+// Tells at the end of the class what the tickets are for: a prize draw, or a bundle.
 class PastryClassInfoEndText final : public PastryClassPanel {
 public:
     void Bind() override;

@@ -59,7 +59,7 @@ void PastryClassPopup::OnAndroidBackButton() {
         RecurringEventPopup::OnAndroidBackButton();
 }
 
-// --- Ways out ---
+// --- Closing ---
 
 void PastryClassPopup::ClaimTaskRewards() {
     const ServiceRef<IRewardFlowManager> rewards;

@@ -11,13 +11,13 @@ namespace Tarrowby {
 
 using PastryClassPopupConfig = PlainEventPopupConfig<CanvasViewType::PASTRY_CLASS_POPUP>;
 
-// The baking class. Its parts are the board with the recipe (PastryClassMainBoardControl) and the bar of milestones.
-// What its screens are, and which follows which, says its animator; clips and buttons tell the popup how far they are.
+// The popup of the baking class. Its parts are the board with the recipe (PastryClassMainBoardControl) and the bar of
+// milestones. The animator defines the screens and their order; clips and buttons call the popup to go on.
 class PastryClassPopup final : public BaseRecurringEventPopup<PastryClassPopupConfig> {
 public:
     PastryClassPopup();
 
-    // For clips and buttons. Each tells the parts.
+    // Called by clips and buttons. Each function raises a signal for the popup's parts.
     void OnTicketsEarned() { onTicketsEarned.Raise(); }
     void OnRevealFinished() { onRevealFinished.Raise(); }
     void OnInfoContinueClicked() { onInfoContinueClicked.Raise(); }
@@ -29,20 +29,20 @@ public:
     Signal<PastryClassPopup> onTicketsEarned, onRevealFinished, onInfoContinueClicked, onCorrectHideAnimPlayed,
         onShowInfoEnd, onRewardHide;
 
-    // The buttons of the right and of the wrong answer.
+    // The indices of the buttons with the right and the wrong answer.
     int32_t CorrectIndex() const { return correctIndex; }
     int32_t WrongIndex() const { return wrongIndex; }
-    // Counts the answer. False for a second one to the same question.
+    // Counts the answer. Returns false for a second answer to the same question, which doesn't count.
     bool OnAnswerSelected(int32_t choiceIndex);
-    // The next question is about to be asked.
+    // Called before the next question is asked.
     void ExpectAnswer();
 
-    // Shows what the recipe has paid, then goes on to the milestones. Without anything to show it closes.
+    // Shows the recipe's rewards, then the milestones. Without rewards it closes the popup.
     void ClaimTaskRewards();
-    // First to the milestones that nobody has seen yet.
+    // Shows the milestones if any haven't been seen yet, otherwise closes the popup.
     void FinalClose();
     void CloseAndRequestPreLevelPopup();
-    // The next tap that goes on leads to the next level.
+    // Makes the next tap on the info screen's button lead to the next level.
     void SetExpireWarningInfoClick();
 
     static void Describe(TypeDescription<PastryClassPopup> type);

@@ -14,7 +14,7 @@ public:
     int32_t PastryClassBonusTickets() const { return Tickets(bonusTicketReward); }
     void SetPastryClassBonusTickets(int32_t count) { SetStateData(bonusTicketReward, count); }
 
-    // Without a draw there is nothing to tell once all prizes have been shown.
+    // Without a prize draw the end screen is skipped once all rewards have been shown.
     bool ShouldShowEndScreen(bool incrementIfTrue) override {
         return AnsweringEventQuestModel::ShouldShowEndScreen(incrementIfTrue) &&
                (SweepstakesActive() || HasEventEndRewards());

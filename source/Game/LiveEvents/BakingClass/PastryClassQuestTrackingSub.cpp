@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What analytics hear of a recipe.
+// Reports a recipe to analytics.
 class PastryClassQuestTrackingSub final : public AnsweringTaskQuestTracking {
 public:
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override {

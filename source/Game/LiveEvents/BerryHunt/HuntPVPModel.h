@@ -7,17 +7,17 @@
 
 namespace Tarrowby {
 
-// The berry hunt: a race for pieces that looks like what it collects.
+// The berry hunt: a race for one kind of piece, which also decides the event's look.
 class HuntPVPModel final : public BaseCollectionPVPModel, public IPVPCrownAnim, public IThemedEvent {
 public:
     int32_t EventProgress() const override { return BaseCollectionPVPModel::EventProgress(); }
     int32_t LastEventProgress() const override { return BaseCollectionPVPModel::LastEventProgress(); }
     const PVPOfferData *CurrentOffer() const override { return BaseCollectionPVPModel::CurrentOffer(); }
-    // The pieces since he last looked.
+    // The pieces collected since the player last looked.
     int32_t LastTrophiesReceived() const override;
-    // A picture, if there were any.
+    // Empty if no pieces were collected.
     std::string LastCrownReceived() const override { return LastTrophiesReceived() >= 1 ? crownTextureName : ""; }
-    // It has none.
+    // The hunt has no personal goals.
     bool IsFinishedPersonalGoals() const override { return true; }
 
     std::string GetEventImageKey() const override;

@@ -5,12 +5,12 @@
 
 namespace Tarrowby {
 
-// How the hunt looks that goes for one kind of piece.
+// The look of a hunt for one kind of piece.
 class PVPThemedConfig final : public DataAsset {
 public:
     // The kind of piece.
     std::string themeId;
-    // The key of its picture.
+    // The key of the piece's picture.
     std::string eventIconKey;
     Ref<SceneObject> characterRTS;
     Ref<Sprite> progressBadgeBacking;

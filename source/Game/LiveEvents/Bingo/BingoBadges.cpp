@@ -25,7 +25,7 @@ static IBingoChallengeQuestModel *RunningBingoChallenge() {
     return quests ? quests->GetFirstActiveQuest<IBingoChallengeQuestModel>() : nullptr;
 }
 
-// Says that the player may join, how much time there is left, or that he is through.
+// Says that the player may join, how much time there is left, or that he has finished.
 class BingoChallengeQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<BingoChallengeQuestBadge> type) { type.Base<BaseEventBadge>(); }
@@ -61,7 +61,7 @@ private:
     Ref<IBingoChallengeQuestModel> questModel;
 };
 
-// The balls that the win has brought, or would bring.
+// Shows the balls that the last win has brought, or that the next win would bring.
 class BingoChallengeEventProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override { progressCountText->SetText(ToText(BallCount())); }
@@ -88,7 +88,7 @@ private:
     Ref<Label> progressCountText;
 };
 
-// The further spins that only a win at the first attempt brings.
+// Shows the spins that a win at the first attempt brings.
 class BingoV2EventProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

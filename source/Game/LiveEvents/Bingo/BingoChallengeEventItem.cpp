@@ -8,7 +8,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The challenge's tile on the welcome screen. Once the player takes part, it counts in days, and then by the clock.
+// The challenge's tile on the welcome screen. Once the player takes part, it shows the time left, in days or by the
+// clock.
 class BingoChallengeEventItem final : public WelcomeEventItem {
 public:
     static void Describe(TypeDescription<BingoChallengeEventItem> type) { type.Base<WelcomeEventItem>(); }

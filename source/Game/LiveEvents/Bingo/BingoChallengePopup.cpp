@@ -38,7 +38,7 @@ DESCRIBED_EVENT_POPUP(BingoChallengePopupConfig)
 void BingoChallengePopup::Initialize() {
     auto *const bingo = dynamic_cast<BingoChallengeQuestModel *>(Model());
     viewModel = bingo ? std::make_shared<BingoViewModel>(*bingo) : nullptr;
-    // The popup is kept, and may have been closed in the middle of something.
+    // Resets everything, since the popup object is reused and may have been closed at any point.
     subQuestModel = nullptr;
     currentItem = nullptr;
     isAnimatingDaub = isLastChance = false;
@@ -138,13 +138,13 @@ void BingoChallengePopup::OnFTUEComplete() {
     if (state != BingoState::FTUE)
         return;
     ftueWait.Stop();
-    // What he begins after its end would be gone once he closes the popup.
+    // A bingo that begins after the event's end would be gone once the popup closes.
     if (!BingoModel() || BingoModel()->TimeLeft() < 1)
         return Close();
     BingoModel()->StartBingo();
     SetupQuestTimer();
     state = BingoState::Progress;
-    // Until the way out of the guide has counted the first numbers.
+    // Blocks input until the clip of "hide_ftue" has counted up the first balls.
     HoldInput();
     StartProgress();
     SetTrigger("hide_ftue");
@@ -285,7 +285,7 @@ void BingoChallengePopup::OfferMarkers() {
     SetTrigger("show_purchase");
 }
 
-// The catalogue's price holds.
+// Shows the catalogue's price, or the item's own if the catalogue doesn't have it.
 void BingoChallengePopup::ShowMarkerCost(const SoftStoreItem &item) {
     const auto listed = std::dynamic_pointer_cast<SoftStoreItem>(StoreContentContext::FindItem(item.ProductId));
     currentItem = listed ? listed : item.Clone();
@@ -323,7 +323,7 @@ void BingoChallengePopup::ClosePurchase() {
 }
 
 void BingoChallengePopup::OnAndroidBackButton() {
-    // From the offer alone, as its own button does.
+    // Closes only the offer, like its own button.
     if (LeadsOn(*GetComponent<Animator>(), NameHash("hide_purchase")).value_or(false))
         ClosePurchase();
     else
@@ -353,7 +353,7 @@ void BingoChallengePopup::Close() {
     AutoRotatingPopup::Close();
 }
 
-// However it was closed, nothing is held back any more.
+// Releases the input, however the popup was closed.
 void BingoChallengePopup::OnHideComplete() {
     ftueWait.Stop();
     ReleaseInput();

@@ -19,15 +19,14 @@ struct SoftPurchaseSuccess;
 
 using BingoChallengePopupConfig = PlainEventPopupConfig<CanvasViewType::BINGO_CHALLENGE>;
 
-// The player joins, unwraps his numbers one by one, and each marks a cell of the card. What its screens are, and which
-// follows which, says its animator. Clips go on by calling the popup, which holds back all input meanwhile: after
-// "show_unwrap" DaubBoardPiece, after "show_reward" ShowUnifiedRewards, and on the way to the card
-// CheckBallsPendingAnim.
+// The popup of Biscuit Bingo: the player joins, unwraps his numbers one by one, and each marks a cell of the card. The
+// animator defines the screens and their order. Input is blocked until a clip calls the popup: DaubBoardPiece after
+// "show_unwrap", ShowUnifiedRewards after "show_reward", and CheckBallsPendingAnim on the way to the card.
 class BingoChallengePopup final : public BaseAutoRotatingEventPopup<BingoChallengePopupConfig> {
 public:
     enum class BingoPopupStateType : int32_t { OptIn = 0, FTUE = 1, Progress = 2 };
 
-    // None once the event has gone.
+    // Null once the event has gone.
     BingoChallengeQuestModel *BingoModel() const { return viewModel ? viewModel->BingoModel.Get() : nullptr; }
     const BingoView &ViewModel() const { return viewModel; }
     BingoPopupStateType BingoPopupState() const { return state; }
@@ -41,13 +40,13 @@ public:
     void Close() override;
     void OnAndroidBackButton() override;
 
-    // --- For its buttons and clips ---
+    // --- Called by buttons and clips ---
 
     void OnOptInContinue();
     void OnOptInX();
     void OnInfo();
     void OnFTUEComplete();
-    // Counts up the numbers that are new, one by one.
+    // Counts the displayed number of unopened balls up to the present one, ball by ball.
     void CheckBallsPendingAnim();
     void OnRevealClick();
     void DaubBoardPiece();
@@ -84,7 +83,7 @@ private:
     void HoldInput();
     void ReleaseInput() { blockadeToken.reset(); }
 
-    // What is offered for coins when one, two, three numbers are wanted.
+    // The offers of one, two, three and more numbers for coins.
     std::vector<Ref<ScriptableSoftStoreItem>> markers;
     Ref<Label> purchaseAmountText;
     Ref<Label> purchaseCostText;
@@ -102,14 +101,14 @@ private:
     Ref<BingoViewSetter> currentViewSetter;
     std::shared_ptr<const SoftStoreItem> currentItem;
     bool isAnimatingDaub = false;
-    // Time is up, but what he has may still be unwrapped.
+    // True once the time is up, while the player may still unwrap his numbers.
     bool isLastChance = false;
     Routine ftueWait;
     std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
     Norvex::BusHandlers bingoHandlers;
 };
 
-// One object for each state of such a popup, for whoever drives a bingo by them. The popup itself needs none.
+// The popup's states as objects, for code that drives a bingo with them. BingoChallengePopup doesn't use them itself.
 class BingoPopupState {
 public:
     using StateType = BingoChallengePopup::BingoPopupStateType;
@@ -131,7 +130,7 @@ struct BingoPopupStateOptIn final : BingoPopupState {
 struct BingoPopupStateFTUE final : BingoPopupState {
     explicit BingoPopupStateFTUE(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::FTUE, bingo) {}
 };
-// All balls that were earned go into the tray.
+// Adds all earned balls to the pending ones when it is entered.
 struct BingoPopupStateProgress final : BingoPopupState {
     explicit BingoPopupStateProgress(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::Progress, bingo) {}
     void OnEnter() override;

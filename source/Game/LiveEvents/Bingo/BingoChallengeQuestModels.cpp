@@ -65,7 +65,7 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    // Quests go by the last heard time, and the device's clock may be behind that.
+    // Takes the later time: quests end by the last heard time, and the device's clock may be behind that.
     SetJoinedAt(std::max(DateTimeUtil::GetUnixTime(), LastHeardTime::Now() / 1000));
     isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());
@@ -136,7 +136,7 @@ int32_t BingoChallengeQuestModel::PutBallOnBoard(int32_t amount) {
     return moved;
 }
 
-// --- Its popup ---
+// --- The popup ---
 
 bool BingoChallengeQuestModel::CanShowProgress() {
     if (!IsActive())

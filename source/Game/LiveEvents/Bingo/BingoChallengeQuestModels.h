@@ -15,9 +15,10 @@ struct BingoBallType {
 
 class BingoChallengePurchaseContext;
 
-// Biscuit Bingo: a card of 25 cells. Who joins gets some balls, and more for each won level; in the popup they go from
-// the stock into the tray, and from there onto the card. Each marks the next cell of the definition's "order", whatever
-// numbers are printed. A bingo is a quest of its own, complete with so many balls on the card.
+// Biscuit Bingo: a card of 25 cells. A player gets some balls when he joins, and more for each won level. In the popup
+// the balls go from the stock into the tray, and from there onto the card, where each marks the next cell of the
+// setting "order", whatever numbers are printed. Each bingo is a quest of its own, which is complete at a certain
+// number of balls on the card.
 class BingoChallengeQuestModel final : public BaseTBQuestModel,
                                        public IBingoChallengeQuestModel,
                                        public IBingoBallHolder {
@@ -34,21 +35,22 @@ public:
     int32_t BallsCap() const override { return ConfigData<int32_t>("ballsCap", DEFAULT_MAX_BALLS); }
     int32_t BallsEarnedOnStart() const { return ConfigData<int32_t>("ballsEarnedOnStart", 0); }
     int32_t BallsEarnedOnWin() const override { return ConfigData<int32_t>("ballsEarnedOnWin", 0); }
-    // In seconds, from the joining.
+    // In seconds, from when the player joins.
     int64_t ActiveDuration() const { return ConfigData<int64_t>("activeDuration", 0); }
     int32_t OptIn() const { return ConfigData<int32_t>("optIn", 0); }
-    // Of the card, in quarter turns.
+    // The card's rotation, in quarter turns.
     int32_t Rotation() const { return ConfigData<int32_t>("rotation", 0); }
     std::vector<int32_t> Order() const;
     int32_t FTUEAutoClose() const { return ConfigData<int32_t>("ftueAutoClose", 3); }
-    // Between two showings that come by themselves.
+    // The time between two automatic showings of the popup.
     int32_t PopupCooldownTimeSeconds() const { return ConfigData<int32_t>("popupCooldownTimeSeconds", 180); }
-    // So many seconds before the end the reminders begin; until then they wait for a stock of balls.
+    // The popup opens by itself at InventoryCapBeforeSwitch balls. In the last OptInTimeLeftLogicSwitch seconds it
+    // opens with any number of balls, but only PopupCountAfterSwitchCap times.
     int32_t OptInTimeLeftLogicSwitch() const { return ConfigData<int32_t>("optInTimeLeftLogicSwitch", 0); }
     int32_t InventoryCapBeforeSwitch() const { return ConfigData<int32_t>("inventoryCapBeforeSwitch", 0); }
     int32_t PopupCountAfterSwitchCap() const { return ConfigData<int32_t>("popupCountAfterSwitchCap", 1); }
 
-    // --- What is kept ---
+    // --- Saved state ---
 
     int32_t BallsEarned() const override { return GetBallsByType(BingoBallType::BALLS_EARNED); }
     void SetBallsEarned(int32_t balls) override { SetBallsByType(BingoBallType::BALLS_EARNED, balls); }
@@ -60,7 +62,7 @@ public:
     void SetBallsByType(std::string_view type, int32_t value) { SetStateData(type, value); }
     bool OptedIn() const override { return GetStateData<bool>("optedIn", false); }
     void SetOptedIn(bool value) { SetStateData("optedIn", value); }
-    // The printed numbers, cell by cell.
+    // The number that is printed on each cell.
     std::vector<int32_t> Board() const;
     int64_t PopupCooldownStartTimestamp() const { return GetStateData<int64_t>("popupCooldownStartSeconds", 0); }
     void SetPopupCooldownStartTimestamp(int64_t seconds) { SetStateData("popupCooldownStartSeconds", seconds); }
@@ -72,16 +74,16 @@ public:
     bool HasMaxedBalls() const { return BallsInventory() + BallsOnBoard() >= BallsCap(); }
     bool IsEventOver() const;
 
-    // --- What is done with it ---
+    // --- Playing ---
 
-    // The player joins, and his time begins.
+    // Called when the player joins: starts his time, and gives him the first balls.
     void StartBingo();
-    // Both give how many were moved.
+    // Both return how many balls were moved.
     int32_t AddBallToPending(int32_t amount);
     int32_t PutBallOnBoard(int32_t amount);
-    // Before its time.
+    // Ends the event before its time.
     void Complete();
-    // Whether the popup is to come by itself. Saying so may count as a showing.
+    // Whether the popup should open by itself now. Returning true may already count as a showing.
     bool CanShowProgress() override;
     void Buy(const std::string &productId);
 
@@ -98,12 +100,12 @@ private:
     void SettleStart(TimeSpan ahead);
 
     int32_t preLevelBallCount = 0;
-    // By the device's clock, before the servers had told the time.
+    // True if the player joined by the device's clock, before the servers had told the time.
     bool isStartEarly = false;
     std::shared_ptr<BingoChallengePurchaseContext> purchase;
 };
 
-// Something that is bought from the bingo's popup, for coins. Balls go to the challenge.
+// A purchase for coins in the bingo's popup. Bought balls go to the challenge.
 class BingoChallengePurchaseContext final : public StoredPurchaseContext, public IBingoBallHolder {
 public:
     int32_t BallsEarned() const override { return bingo ? bingo->BallsEarned() : 0; }
@@ -118,13 +120,13 @@ public:
 // One bingo of the card.
 class BingoChallengeSubQuestModel final : public BaseTBQuestModel {
 public:
-    // Cells of the card.
+    // The cells that make this bingo.
     std::vector<int32_t> WinPositions() const;
     int32_t BingoIndex() const { return ConfigData<int32_t>("bingoIndex", 0); }
-    // Of the picture that shows it.
+    // The index of the bingo's picture.
     int32_t PatternIndex() const { return ConfigData<int32_t>("patternIndex", 0); }
     int32_t Amount() const { return ConfigData<int32_t>("amount", 0); }
-    // Empty for the reward's own.
+    // Empty for the reward's own picture.
     std::string GiftImageOverride() const { return ConfigData<std::string>("giftImageOverride", ""); }
 
     static void Describe(TypeDescription<BingoChallengeSubQuestModel> type);

@@ -14,7 +14,7 @@ using namespace Norvex;
 class BingoMarkerReward final : public EventBoundReward {
 public:
     using EventBoundReward::Apply;
-    // Nothing for any source but a challenge, which gets them.
+    // Adds the balls to the source. Does nothing for a source that can't hold any.
     void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
         auto *challenge = dynamic_cast<IBingoBallHolder *>(source);
         if (!challenge)

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Of the bingo in which balls are drawn. It tells its notices by itself, when the balls of the last level are in.
+// The badge of Truffle Bingo. It shows its notices only after the balls of the last level have landed.
 class BingoV2Badge final : public StandardEventModelBadge<IBingoV2GemModel, SmallGameBadge> {
 public:
     void PlayMapAnimations() override {

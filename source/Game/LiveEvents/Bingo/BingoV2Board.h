@@ -10,18 +10,19 @@
 
 namespace Tarrowby {
 
-// One truffle of the box: a cup with a number, a truffle once that is marked, a golden one in a full line.
+// One space of the truffle box: a cup with a number, a truffle once the number is marked, and a golden truffle in a
+// full line.
 class BingoV2BingoBoardSpace final : public Component {
 public:
     void Setup(const BingoV2Card::NumberData &data);
     void PlayMarkedAnimation() { spaceAnimation->Play(markedAnimationClip->Name()); }
     void SetAsAlmostBingo() { spaceAnimation->Play(almostBingoAnimationClip->Name()); }
-    // Nothing while that plays already: two lines may cross here.
+    // Does nothing while the clip plays, since two lines may cross here.
     void PlayBingoMarkedAnimation(bool alreadyMarked);
     void PlayBingoCompletedAnimation();
 
     Signal<BingoV2BingoBoardSpace> OnButton;
-    // For its button.
+    // Called by the button.
     void OnButtonClick() { OnButton.Raise(); }
 
     static void Describe(TypeDescription<BingoV2BingoBoardSpace> type);
@@ -36,25 +37,25 @@ private:
         bingoFromMarkedAnimationClip, bingoCompleteAnimationClip;
 };
 
-// The box of truffles. It only shows: the popup has the event mark a number first, and then shows it here.
+// The box of truffles, which shows the card. The popup marks each number first in the event, then here.
 class BingoV2BingoBoard final : public Component {
 public:
     // In seconds.
     static constexpr float CASCADE_STAGGER = 0.1f;
 
     void Setup(const BingoV2Card &card);
-    // While the player chooses a space, the tooltips of the box are off.
+    // Lets the player choose a space, and turns off the tooltips of the box meanwhile.
     void EnableFreeSpaceSelection(bool value);
     Signal<BingoV2BingoBoard, int32_t, int32_t> OnSelectWildSpace;
     void SelectWildSpace(int32_t row, int32_t col) { OnSelectWildSpace.Raise(row, col); }
 
     void UpdateAlmostBingoHighlights(const BingoV2Card &card);
-    // What the card says of a number that it has just marked. A full line lights up from there on.
+    // Shows that this number was marked. A full line lights up, beginning at the number's space.
     void MarkSpace(const BingoV2Card &card, int32_t number, BingoV2Card::MarkResult result, bool shake);
-    // It shakes once between these.
+    // Lets the next MarkSpace shake the board; after that it shakes no more until another call.
     void ResetShakeFlag() { allowShake = true; }
 
-    // None beyond the card.
+    // Null for a space outside the card.
     BingoV2BingoBoardSpace *TryGetSpace(int32_t row, int32_t col) const;
     BingoV2BingoBoardSpace *GetSpace(int32_t row, int32_t col) const {
         return spaces[size_t(row * BingoV2Card::DIMENSION + col)].Get();
@@ -75,7 +76,7 @@ private:
     void DoBingoCascade(BingoV2BingoBoardSpace &startingSpace, const BingoV2Card::NumberData &data);
     Routine LightLine(int32_t row, int32_t col, BingoV2Card::Line line);
     void DoBlackoutCascade(BingoV2BingoBoardSpace &startingSpace, const BingoV2Card::NumberData &data);
-    // The neighbours, theirs, and so on: indices of spaces.
+    // The indices of all spaces in waves: this space, its neighbours, their neighbours, and so on.
     static Waves GetBlackoutCascadeOrder(int32_t row, int32_t col);
     Routine LightAll(Waves waves);
 

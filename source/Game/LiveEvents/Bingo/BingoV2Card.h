@@ -13,8 +13,8 @@ class Randomizer;
 namespace Tarrowby {
 
 // The card of Truffle Bingo: 25 numbers in five rows, which are marked as they are drawn. A row, a column or a diagonal
-// with all its spaces marked is a bingo, and all 25 make a blackout. It saves nothing: the event draws it anew from its
-// seed and marks again what was marked.
+// with all its spaces marked is a bingo, and all 25 make a blackout. The card isn't saved: the event makes the same one
+// again from its seed, and marks what was marked.
 class BingoV2Card {
 public:
     static constexpr int32_t INVALID = -1;
@@ -31,12 +31,12 @@ public:
         int32_t Index;
         bool operator==(const Line &) const = default;
     };
-    // Where a line begins, and how it goes on.
+    // The first space of a line, and the steps to its next space.
     struct LineIterators {
         int32_t Row = 0, Col = 0, RowDelta = 0, ColDelta = 0;
     };
 
-    // One space with its number. It asks the card, so it mustn't outlive that.
+    // One space with its number. It reads from the card, so it mustn't outlive the card.
     class NumberData {
     public:
         int32_t Row() const { return row; }
@@ -46,7 +46,7 @@ public:
         bool IsOnTopLeftDiagonal() const { return row == col; }
         bool IsOnBottomLeftDiagonal() const { return row + col == DIMENSION - 1; }
         bool InBingo() const { return !CompletedBingos().empty(); }
-        // The full lines through it: row, column, diagonals.
+        // The full lines through this space: row, column, diagonals.
         std::vector<Line> CompletedBingos() const;
 
     private:
@@ -57,7 +57,7 @@ public:
         int32_t row, col;
     };
 
-    // Numbers run from 1 to the highest, of which there must be 25.
+    // Draws 25 different numbers up to maxNumber, which must be at least 25.
     void Initialize(Norvex::Randomizer &rand, int32_t maxNumber);
     int32_t MaxNumber() const { return maxNumber; }
 
@@ -65,7 +65,8 @@ public:
         MarkResult Result = MarkResult::Invalid;
         int32_t NumBingosCompleted = 0;
     };
-    // Invalid for a space that is marked already, or has no number.
+    // Returns Invalid for a space that is already marked or outside the card, and Miss for a number that isn't on the
+    // card.
     Marking MarkNumber(int32_t number);
     MarkResult MarkNumber(int32_t row, int32_t col);
 
@@ -74,9 +75,9 @@ public:
     std::optional<NumberData> TryGetNumberData(int32_t row, int32_t col) const;
 
     bool IsBingoCompleted(BingoType type, int32_t index) const { return bingos[GetBingoArrayIndex(type, index)]; }
-    // The last space that a line still needs.
+    // The only space that a line still needs, or nullopt.
     std::optional<NumberData> TryGetAlmostBingo(BingoType type, int32_t index) const;
-    // Those of all lines. A space may come more than once.
+    // The last missing spaces of all lines. A space may appear more than once.
     std::vector<NumberData> AlmostBingoSpaces() const;
     static LineIterators GetBingoIterators(BingoType type, int32_t index);
 
@@ -94,11 +95,11 @@ private:
     void TryCompleteBingo(BingoType type, int32_t index);
 
     int32_t maxNumber = 0;
-    // Of each number, or INVALID. It is empty before the first drawing.
+    // The index of each number's space, or INVALID. Empty before Initialize.
     std::vector<int8_t> spaceOfNumber;
     std::array<int32_t, NUM_SPACES> numberPositions{};
     std::array<bool, NUM_SPACES> isMarked{};
-    // Rows, columns, and the two diagonals.
+    // Whether each line is full: the rows, the columns, and the two diagonals.
     std::array<bool, 2 * DIMENSION + 2> bingos{};
 };
 

@@ -37,7 +37,7 @@ BingoV2GemModel::BingoV2RewardSource::BingoV2RewardSource(std::string_view subId
 
 std::string SpinResult::ToString() const { return Format("{0} ({1})", Number, NameOf(Result)); }
 
-// --- Life ---
+// --- Life cycle ---
 
 void BingoV2GemModel::Activate() {
     SmallGameGemModel::Activate();
@@ -93,7 +93,7 @@ BingoV2GemModel::TierChange BingoV2GemModel::UpdateTier() const {
 }
 
 int32_t BingoV2GemModel::MaxBoardNumber() const {
-    // However the settings are, the numbers must fit into the memory.
+    // Limits the memory for the numbers, whatever the settings say.
     static constexpr double limit = 100'000;
     const double count = ConfigData<int32_t>("numBingoBallsBase", 75) *
                          std::pow(ConfigData<double>("numBingoBallsMultiplier", 1.5), Tier());
@@ -145,7 +145,7 @@ void BingoV2GemModel::InitializeCard() {
 }
 
 int32_t BingoV2GemModel::MaxSpinsRemaining() const {
-    // Of those that are still to come only a chosen space can be marked.
+    // Leaves out numbers whose spaces the player has already marked by choice, since drawing them costs no spin.
     const auto first =
         spinSequence.begin() + std::clamp<ptrdiff_t>(SpinSequencePosition(), 0, std::ssize(spinSequence));
     return int32_t(std::count_if(first, spinSequence.end(), [this](int32_t number) {
@@ -165,7 +165,7 @@ std::vector<SpinResult> BingoV2GemModel::Spin() {
     while (int32_t(results.size()) < count && position < std::ssize(spinSequence)) {
         const int32_t number = spinSequence[size_t(position++)];
         const BingoCard::Marking marking = card.MarkNumber(number);
-        // A space that was chosen before costs no spin.
+        // A number whose space the player has marked by choice before costs no spin.
         if (marking.Result != BingoCard::MarkResult::Invalid)
             results.emplace_back(number, marking);
     }
@@ -206,7 +206,7 @@ void BingoV2GemModel::DrawTreats(std::vector<SpinResult> &results, int32_t first
     for (size_t i = 0; i < results.size(); ++i) {
         if (SharedRandom().NextInt(0, 100) >= BonusRewardChance())
             continue;
-        // A ball that is drawn again, since its drawing was never saved, pays no second time.
+        // The id lets each ball pay only once, even if its drawing wasn't saved and happens again.
         const std::string id = Format("ball-{0}", firstPosition + int32_t(i));
         const RewardModel *treat = table->GetNextPayout(candidates);
         if (!treat || HasPaid(id) || !Pay(id, {*treat}, -1, &randomRewardSource))
@@ -216,7 +216,7 @@ void BingoV2GemModel::DrawTreats(std::vector<SpinResult> &results, int32_t first
     }
     if (earned > 0)
         SetStateData("numRandomRewardsEarned", NumRandomRewardsEarned() + earned);
-    // They are shown on the balls.
+    // No reward popup shows the treats, since the balls do.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(randomRewardSource);
 }
@@ -227,7 +227,7 @@ SpinResult BingoV2GemModel::ApplyWildMeter(int32_t row, int32_t col) {
         return {};
     const SpinResult result(*number, card.MarkNumber(*number));
     ChooseSpaceAsWild(row, col);
-    // It comes back where another device has chosen the same.
+    // Stored so that a merge can give it back if another device has chosen the same space.
     SetStateData("wildPrice", WildMeterMax());
     SetWildMeter(std::max(0, WildMeter() - WildMeterMax()));
     const bool gotBlackout = CheckForBlackout();
@@ -312,7 +312,7 @@ void BingoV2GemModel::InitializeProgressCoordinator() {
 void BingoV2GemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return StopProgress();
-    // The last win still counts.
+    // This last win still counts, but later ones don't.
     if (!HasTimeLeft()) {
         StopProgress();
         OnTimerComplete();
@@ -358,7 +358,7 @@ void BingoV2GemModel::OnLevelLoaded() {
     if (InStartState())
         SetInStartState(false);
     ++drawNowSliderLevelCount;
-    // Nothing is left to play or to win.
+    // Closes an event in which nothing is left to play or to win.
     if (CurrentState() == PlayerFacingStates::END && !HasInteractions() && CoinPayout() < 1 &&
         loadedLevelsAfterNoRewardsNoSpinsEnd++ >= NoRewardsNoSpinsLevelsRequired())
         CompleteEvent();

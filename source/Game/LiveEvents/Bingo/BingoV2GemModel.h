@@ -14,10 +14,11 @@ namespace Tarrowby {
 class BaseProgressCoordinatorComponent;
 class BingoV2Tracking;
 
-// Truffle Bingo (content/events/truffle-bingo): won levels bring balls, here called spins. A press draws up to ten of
-// the numbers, which are shuffled once for each card. Those on the card are marked; the others fill the wild meter, and
-// a full one marks a space of the player's choice. Each bingo is worth points, which are paid as coins when the card is
-// full or the time over. The tier lives on: who fills his card plays the next one with more numbers and points.
+// Truffle Bingo (content/events/truffle-bingo): won levels bring balls, here called spins. A press of the button draws
+// up to ten numbers, from a sequence that is shuffled once for each card. Numbers on the card are marked; the others
+// fill the wild meter, and a full meter marks a space of the player's choice. Each bingo is worth points, which are
+// paid as coins when the card is full or the time is over. The tier outlives the event: whoever fills his card plays
+// the next one with more numbers and points.
 //
 // Its components are a progress coordinator that counts wins and, for treats on the balls, a WeightedPayoutTable.
 class BingoV2GemModel final : public SmallGameGemModel, public virtual IBingoV2GemModel, public IBingoSpinHolder {
@@ -39,14 +40,14 @@ public:
         SpinResult(int32_t number, const BingoCard::Marking &marking) : Marking(marking), Number(number) {}
 
         int32_t Number = 0;
-        // A treat that was on the ball.
+        // The treat that was on the ball, if any.
         std::optional<Norvex::RewardModel> BonusReward;
 
         bool IsHit() const { return Result >= BingoCard::MarkResult::Hit; }
         std::string ToString() const;
     };
 
-    // --- Life ---
+    // --- Life cycle ---
 
     void Activate() override;
     void Refresh() override;
@@ -57,9 +58,10 @@ public:
     // --- Playing ---
 
     const BingoCard &Card() const { return card; }
-    // One press of the button, in the order of drawing; the balls after a blackout all miss. Nothing without spins.
+    // Draws the balls of one press and returns them in their order. Balls after a blackout all miss. Empty without
+    // spins.
     std::vector<SpinResult> Spin();
-    // Marks an open space for a full wild meter.
+    // Marks a space in return for one full wild meter.
     SpinResult ApplyWildMeter(int32_t row, int32_t col);
 
     int32_t Spins() const { return GetStateData<int32_t>("spins", 0); }
@@ -67,7 +69,7 @@ public:
     void AddSpinReward(int32_t spinsToAdd) override;
     int32_t PlayCurrency() const override { return Spins(); }
     Standing CurrentStanding() const override;
-    // Those that the rest of the numbers would still cost.
+    // The spins that drawing all the remaining numbers would cost.
     int32_t MaxSpinsRemaining() const;
 
     int32_t WildMeter() const { return GetStateData<int32_t>("wildMeter", 0); }
@@ -83,11 +85,11 @@ public:
 
     // --- The end ---
 
-    // Where it is over, and not being closed yet. The callback hears whether that went well.
+    // Closes the event once it is over, and tells the callback whether that has worked.
     bool TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     void CompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     Norvex::IRewardSource &BoardCompleteRewardSource() { return boardCompleteRewardSource; }
-    // After a failure the player decides when to try again.
+    // True after closing the event has failed, so that the player decides when to try again.
     bool EndAutoPopDisabled() const override { return endAutoPopDisabled; }
 
     // --- Settings ---
@@ -102,15 +104,15 @@ public:
     int32_t NoRewardsNoSpinsLevelsRequired() const {
         return ConfigData<int32_t>("noRewardsNoSpinsEndLevelsRequired", 1);
     }
-    // The component, with what the settings say. May be none.
+    // The payout table, with the values of the event's settings. May be null.
     Norvex::WeightedPayoutTable *BonusRewardPayoutTable() const;
     // The highest number in this tier.
     int32_t MaxBoardNumber() const;
 
-    // --- What the card is made of ---
+    // --- The card's state ---
 
     int32_t CardSeed() const { return GetStateData<int32_t>("cardSeed", 0); }
-    // So many of the numbers are drawn.
+    // How many of the numbers are drawn.
     int32_t SpinSequencePosition() const { return GetStateData<int32_t>("spinSeqPos", 0); }
     const std::vector<int32_t> &SpinSequence() const { return spinSequence; }
     int32_t Tier() const { return GetStateData<int32_t>("tier", 0); }
@@ -179,7 +181,7 @@ private:
     BingoV2RewardSource randomRewardSource{"Random"};
     BingoV2RewardSource boardCompleteRewardSource{"BoardComplete"};
 
-    // Until the game is started anew.
+    // Not saved, so these are reset at each start.
     bool endAutoPopDisabled = false;
     bool lastChanceSliderShown = false;
     int32_t drawNowSliderLevelCount = 0;

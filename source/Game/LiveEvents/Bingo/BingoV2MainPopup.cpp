@@ -31,7 +31,7 @@ static constexpr std::string_view WILD_METER_SELECTOR_KEY_SINGLE = "bingodrop_wi
                                   SPIN_METER_TOOLTIP_KEY_SINGLE = "bingodrop_tokentooltip_1",
                                   LAST_CHANCE_TOOLTIP_KEY = "bingodrop_lastTooltip";
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void BingoV2MainPopup::OnCreated() {
     BingoV2Popup::OnCreated();
@@ -47,7 +47,7 @@ void BingoV2MainPopup::Initialize() {
     GemModel()->StartPopupShown();
     GemModel()->ResetDrawNowSliderLevelCount();
     RefreshUI();
-    // Until it has moved in: then it may have the player choose a space first.
+    // Disabled until the popup has opened, as the player may have to choose a space first.
     spinButtonStateController->SetInteractable(false);
     RestBefore(*noSpinsLeftAnimation, *noSpinsLeftAnimationClip);
     for (const Ref<BingoV2Ball> &ball : bingoBalls) {
@@ -77,7 +77,7 @@ void BingoV2MainPopup::OnShowComplete() {
     if (!bingo)
         return;
     spinButtonStateController->SetInteractable(true);
-    // What it lights must stand in its place first.
+    // The guide begins only now, since the parts that it lights up must be in their places.
     if (inFTUE)
         return ShowFTUESpinButton();
     const PlayerFacingStates state = bingo->CurrentState();
@@ -120,7 +120,7 @@ Action BingoV2MainPopup::Next(Step step) {
             }};
 }
 
-// --- What is shown ---
+// --- Display ---
 
 void BingoV2MainPopup::RefreshUI() {
     RefreshSpinCounter();
@@ -439,7 +439,7 @@ void BingoV2MainPopup::OnInfoButton() const {
 template <typename... Arguments>
 void BingoV2MainPopup::ShowTip(const Tip &tip, std::string_view key, const Arguments &...arguments) const {
     tip.text->SetText(Services::Translation()->Translate(key, arguments...));
-    // In the guide it stays until the player goes on.
+    // In the guide the tooltip stays until the player goes on.
     tip.tooltip->Show(!isGuiding, !isGuiding, 1.7f);
 }
 
@@ -502,7 +502,7 @@ void BingoV2MainPopup::ShowFTUETokens() {
 
 void BingoV2MainPopup::ShowFTUEScore() {
     tokenCounterShine->SetActive(false);
-    // After the time it is the other one.
+    // Either tooltip may be open: after the event's end the second replaces the first.
     spinMeterTooltip.tooltip->Hide();
     lastChanceTooltip.tooltip->Hide();
     ftueScrim->ShowScrim(Next(&BingoV2MainPopup::EndFTUE), {scoreMeterFtueObj.Get()});

@@ -15,19 +15,19 @@ class MultiRowLayoutManager;
 class SimpleTooltip;
 class SmallGameStandingView;
 
-// Where Truffle Bingo is played. A press draws balls: they drop, their treats are given, those on the card fly to their
-// spaces, the others to the spoon, and a full spoon lets the player mark a space. The event has done all of it when the
-// first ball drops; what follows only shows it, so the popup may be closed at any time.
+// The popup in which Truffle Bingo is played. A press of the button draws balls: they drop, give their treats, and fly
+// to their spaces on the card, or to a spoon if they miss. A full spoon lets the player mark a space. The event has
+// changed before the first ball drops and the popup only shows it, so it may be closed at any time.
 class BingoV2MainPopup final : public BingoV2Popup<BingoV2MainPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_ID = BINGO_V2_TWEEN_ID;
     static constexpr int32_t MAX_BINGO_BALLS = 10;
-    // In seconds: from ball to ball, and before the hits and the misses fly.
+    // In seconds: the delay from ball to ball, and those before the hits and before the misses fly.
     static constexpr float TWEEN_STAGGER = 0.02f, BASE_BALL_DELAY = 0.5f, BEFORE_WILD_DELAY = 0.25f;
 
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // After the event's end it first pays, and closes at the answer.
+    // After the event's end the popup first asks the servers to pay, and closes when they have answered.
     void Close() override;
 
     void OnSpinButton();
@@ -49,17 +49,17 @@ private:
     };
 
     bool IsHiddenOrClosing() const { return !IsShowing() || Hiding() || !GemModel(); }
-    // It is left out once the popup has gone.
+    // Returns a callback that runs the step, unless the popup has closed by then.
     Action Next(Step step);
 
-    // What is shown
+    // --- Display ---
     void RefreshUI();
     void RefreshSpinCounter() const;
     Vector3 BackgroundBallPosition() const;
     void MoveBackgroundBalls() const;
     Routine CountScoreUp();
 
-    // A draw, step by step
+    // --- A draw, step by step ---
     void Spin();
     void DropBalls();
     void OnAllBallsDisplayed();
@@ -71,19 +71,19 @@ private:
     void OnBingoCelebrationComplete();
     void OnSpinSequenceComplete();
 
-    // Marking a space of one's choice
+    // --- Marking a space of one's choice ---
     void ShowWildSpaceSelector(bool playStarAnimation);
     void OnStarLanded();
     void EnableWildSpaceSelection();
     void ShowWildCharges() const;
     void StopDaubAudio();
 
-    // The end
+    // --- The end ---
     void CompleteStayingOpen();
     bool TryShowRewards();
     void ShowErrorMessage();
 
-    // Tooltips
+    // --- Tooltips ---
     template <typename... Arguments>
     void ShowTip(const Tip &tip, std::string_view key, const Arguments &...arguments) const;
     void ShowWildMeterTooltip();
@@ -91,7 +91,7 @@ private:
     void ShowBoardTooltip();
     void ShowSpinMeterTooltip();
 
-    // The guide for beginners
+    // --- The guide for beginners ---
     void ShowFTUESpinButton();
     void EndFTUESpinButton();
     void ShowFTUETokens();
@@ -102,7 +102,7 @@ private:
     Ref<Label> spinsText;
     std::vector<Ref<Label>> spinButtonMultiplierTexts;
     Ref<BingoV2SpinButtonStateController> spinButtonStateController;
-    // Its face while it is up: without balls a press only tells how to get some.
+    // The picture of the spin button, which differs if the player has no spins.
     Ref<Image> spinButtonImage;
     Ref<Sprite> spinButtonSprite, noSpinsButtonSprite;
     Ref<Label> scoreText;
@@ -119,7 +119,7 @@ private:
     Ref<BingoV2BingoCelebrationUI> celebrationUI;
     Ref<Button> infoButton;
 
-    // The balls that are left sink with their number.
+    // The pile of the remaining balls. It sinks as their number falls.
     Ref<ClipPlayer> backgroundAnim;
     Ref<Transform> backgroundBallContainer;
     float maxBackgoundBallYPos = -58;
@@ -134,7 +134,7 @@ private:
     Ref<SceneObject> wildStarTrail;
     Ref<ParticleSystem> wildStarImpactPfx;
 
-    // The event may be gone when its prize is there.
+    // The source of the final prize. Separate from the event, which may be gone when the prize is shown.
     BingoV2GemModel::BingoV2RewardSource prizeSource{"BoardComplete"};
 
     Tip wildMeterTooltip, scoreTooltip, boardTooltip, spinMeterTooltip, lastChanceTooltip;
@@ -152,9 +152,9 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData, blackoutRewardSetData;
     Ref<RewardContainerProvider> containerProvider;
 
-    // What is being shown: of one press, or of all spaces that were chosen in a row.
+    // The results being shown: of one press, or of all spaces chosen in a row.
     std::vector<BingoV2GemModel::SpinResult> lastSpinResults;
-    // The first draw belongs to the guide, and so do the tooltips after it.
+    // inFTUE is true while the guide explains the first draw, isGuiding while it shows the tooltips after that.
     bool inFTUE = false;
     bool isGuiding = false;
     Norvex::SoundService::Wrapper freeDaubSfxWrapper;

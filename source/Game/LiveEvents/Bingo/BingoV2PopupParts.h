@@ -9,13 +9,13 @@
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 
-// What moves on the main popup of Truffle Bingo, besides its board. The popup drives all of it.
+// The moving parts of Truffle Bingo's main popup, besides its board. The popup controls them.
 namespace Tarrowby {
 
-// Of everything that moves there, so that closing the popup can end it.
+// The id of all tweens in the main popup, so that closing it can end them.
 inline constexpr std::string_view BINGO_V2_TWEEN_ID = "bingoV2Tween";
 
-// Ends whatever plays there, and shows how this clip begins.
+// Stops the ClipPlayer, and shows the first frame of this clip.
 void RestBefore(ClipPlayer &player, const AnimationClip &clip);
 
 // A ball that was drawn. It may carry a treat.
@@ -31,7 +31,7 @@ public:
     void SetShineActive(bool value) { shineObject->Host()->SetActive(value); }
     void PlayRewardAnimation(Action onComplete) { minorRewardFlowObject->PlayRewardAnimation(std::move(onComplete)); }
 
-    // Places are those in the world.
+    // Positions are world positions.
     void PlayShowTween(float delay, const Vector3 &startPosition, const Vector3 &targetPosition, Action onComplete);
     void PlayGoToBingoSpaceTween(float delay, const Vector3 &targetPosition, Action onComplete);
     void PlayGoToWildMeterTween(float delay, const Vector3 &targetPosition, Action onComplete);
@@ -48,9 +48,9 @@ private:
 // The spoon that missed balls fill with gold.
 class BingoV2WildMeter final : public Component {
 public:
-    // It moves while it is full.
+    // Shows how full the event's wild meter is. A full meter is animated.
     void SetFill(const BingoV2GemModel &model);
-    // What remains when all full ones have been used.
+    // Shows what remains after all full meters have been used.
     void SetFillPostUses(const BingoV2GemModel &model);
     void PlayFillAnimation(const BingoV2GemModel &model, Action onComplete);
     void Stop() { StopAllRoutines(); }
@@ -70,7 +70,7 @@ private:
     Ref<Hostside::Button> button;
 };
 
-// The lights around the points.
+// The lights around the score.
 class BingoV2ScoreMeter final : public Component {
 public:
     void SetLightAnimationPlaying(bool value);
@@ -83,7 +83,7 @@ private:
     std::vector<Ref<Graphic>> lightOnImages;
 };
 
-// The button that draws stays pressed until the popup releases it.
+// The button that draws balls. It stays pressed until the popup releases it.
 class BingoV2SpinButtonStateController final : public ButtonStateController {
 public:
     // DownOut: the pointer has slid off while pressing.
@@ -109,9 +109,9 @@ class BingoV2BingoCelebrationUI final : public Component {
 public:
     void PlayBingoCelebration(Action onComplete);
     void PlayComboBingoCelebration(Action onComplete);
-    // Its clip lasts long enough for the coins to come, also without the servers' answer.
+    // Calls back after the clip, which lasts long enough for the coins to be paid even if the servers don't answer.
     void PlayBlackoutBingoCelebration(Action onComplete);
-    // As before the first one.
+    // Shows the state before any celebration.
     void Stop();
 
     static void Describe(TypeDescription<BingoV2BingoCelebrationUI> type);

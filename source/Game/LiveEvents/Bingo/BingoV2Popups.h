@@ -10,7 +10,7 @@ class Label;
 
 namespace Tarrowby {
 
-// What the popups of Truffle Bingo share: without that event they don't open.
+// The base class of Truffle Bingo's popups. They don't open without the event.
 template <std::derived_from<EventPopupConfig> TConfig>
 class BingoV2Popup : public EventPopupOf<BingoV2GemModel, TConfig> {
     using Base = EventPopupOf<BingoV2GemModel, TConfig>;

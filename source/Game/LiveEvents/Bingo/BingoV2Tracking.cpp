@@ -22,7 +22,7 @@ std::optional<int32_t> BingoV2Tracking::GetCurrentQuantity(IEventModel &model) c
 }
 int32_t BingoV2Tracking::GetCompletionRate(IEventModel &model) const {
     const int32_t required = GetRequiredQuantity(model), current = GetCurrentQuantity(model).value_or(0);
-    // Ties go to the even number.
+    // Halves are rounded to the even number.
     return required == 0 ? 0 : int32_t(std::lrint(float(current) / float(required) * 100));
 }
 

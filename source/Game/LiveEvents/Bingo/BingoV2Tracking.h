@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class BingoV2GemModel;
 
-// What Truffle Bingo tells analytics: how the card stands, and what has just happened to it.
+// Reports Truffle Bingo to analytics: the state of the card, and what has just happened to it.
 class BingoV2Tracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &) const override;
@@ -29,7 +29,7 @@ protected:
 
 private:
     void SetupData(const BingoV2GemModel &model);
-    // Two of the same kind are both told.
+    // Reports the progress, even if it hasn't changed.
     void Tell(BingoV2GemModel &model);
 
     Details dataDict;

@@ -15,7 +15,7 @@ static std::string AlmostBingoSpaceTexts(const BingoV2Card &card) {
     return Join(", ", numbers);
 }
 
-// Also tells of one that isn't running.
+// Also describes a bingo that isn't running.
 static std::string GetInfoLabelText() {
     const Bingo *const model = FindFeature<Bingo>();
     if (!model)
@@ -31,7 +31,7 @@ static std::string GetInfoLabelText() {
     return text;
 }
 
-// What a turn has won is shown without the menu.
+// Closes the debug menu and shows the rewards of a draw. Returns false if there are none.
 static bool TryPlayRewardFlow(const DebugForm &page, Bingo &model) {
     auto *const flow = FindFeature<Norvex::IRewardFlowManager>();
     if (!flow || !flow->HasRewards(model.DebugRewardSources()))

@@ -10,7 +10,7 @@ RULE_VALIDATOR(BingoChallengePopupSequencerValidator, PlainRule, ) {
     return bingo && bingo->CanShowProgress();
 }
 
-// For its badge: numbers that are left can still be unwrapped after its end.
+// For the badge, which stays after the event's end while the player has balls to unwrap.
 RULE_VALIDATOR(BingoChallengeOpenValidator, EventModelRule, IBingoChallengeQuestModel &bingo) {
     return bingo.TimeLeft() > 0 || bingo.BallsInventory() > 0;
 }
@@ -19,7 +19,7 @@ RULE_VALIDATOR(BingoV2StartSequencedPopupValidator, EventListRule, IBingoV2GemMo
     return bingo.IsStartPopupDue();
 }
 
-// There is only one such event, so it needs no "eventTypeName".
+// Needs no "eventTypeName", since there is only one event of this kind.
 class BingoV2EventEndSequencedPopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

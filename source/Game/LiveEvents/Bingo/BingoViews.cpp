@@ -19,7 +19,7 @@ using namespace Norvex;
 BingoViewModel::BingoViewModel(BingoChallengeQuestModel &model)
     : BingoModel(&model), BallsPending(model.BallsPending()), BallsOnBoard(model.BallsOnBoard()) {}
 
-// Counted from 0; 0 where there is none.
+// Returns 0 for an index outside the list.
 static int32_t NumberAt(const std::vector<int32_t> &numbers, int32_t index) {
     return index >= 0 && size_t(index) < numbers.size() ? numbers[size_t(index)] : 0;
 }
@@ -30,7 +30,7 @@ static void PlayClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &cl
     player->Stop();
     player->Play(player->AddClip(clip.Get())->Name());
 }
-// What was interrupted stands as at its end.
+// Moves interrupted clips to their end.
 static void FinishClips(const Ref<ClipPlayer> &player) {
     if (!player || !player->IsPlaying())
         return;
@@ -55,7 +55,7 @@ void BingoBoardPieceBinder::SetDisplayValue(int32_t value) {
     if (std::exchange(displayValue, value) != value)
         boardNumber->SetText(ToText(value));
 }
-// The popup waits for the call that the finished clip no longer makes.
+// Calls OnDaubComplete, for which the popup waits, since the stopped clip no longer does.
 void BingoBoardPieceBinder::Unbind() {
     FinishClips(animationComponent);
     OnDaubComplete();
@@ -183,7 +183,7 @@ void BingoPatternBinder::AnimateCheck() {
     patternImage->Host()->SetActive(false);
 }
 
-// --- All of a canvas ---
+// --- The parts of a canvas ---
 
 void BingoViewSetter::Bind() {
     bingoPopup->SetCurrentViewSetter(this);

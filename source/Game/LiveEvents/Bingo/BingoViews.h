@@ -19,8 +19,8 @@ class BingoChallengePopup;
 class BingoChallengeQuestModel;
 class BingoChallengeSubQuestModel;
 
-// What the popup's parts show. The counts lag behind those of the challenge while clips play. Each opening has a new
-// one, by which the parts see that they have to begin anew.
+// What the popup's parts show. While clips play, its counts lag behind those of the challenge. Each opening of the
+// popup makes a new object, so that the parts start afresh.
 struct BingoViewModel {
     explicit BingoViewModel(BingoChallengeQuestModel &model);
 
@@ -51,7 +51,7 @@ public:
     void Bind() override {}
     void Unbind() override;
 
-    // The clip's end must call OnDaubComplete.
+    // The clip must call OnDaubComplete at its end, which invokes the callback.
     void MarkDaubed(bool value, bool animate, Action callback);
     void OnDaubComplete() { daubCallback.Invoke(); }
     void AnimateOnBingo();
@@ -65,7 +65,7 @@ private:
     Ref<Label> boardNumber;
     Ref<SceneObject> daub;
     Ref<ClipPlayer> animationComponent;
-    // Both may be missing.
+    // Both clips may be null.
     Ref<AnimationClip> daubAnimation;
     Ref<AnimationClip> bingoAnimation;
     Ref<Image> background;
@@ -75,13 +75,13 @@ private:
     int32_t displayValue = 0;
 };
 
-// The card.
+// The card with its cells.
 class BingoBoardBinder final : public BingoComponent {
 public:
     static constexpr float ROTATION_MULTIPLIER = -90;
 
     void Bind() override;
-    // Marks the cells of so many balls, beginning with the one of this index. The callback comes with the last.
+    // Marks the cells of these balls on the card, and calls back after the last one.
     void DaubRange(int32_t startIndex, int32_t count, bool animate, Action callback);
     void OnDaubAnimComplete();
     void CallBingo(const BingoChallengeSubQuestModel &subQuestModel);
@@ -90,17 +90,17 @@ public:
 
 private:
     void Build();
-    // None where the card has no such cell.
+    // Null if the card has no such cell.
     BingoBoardPieceBinder *Piece(int32_t position) const;
 
     std::vector<Ref<BingoBoardPieceBinder>> boardPieces;
     BingoView currentModel;
     Norvex::OneShotAction<> daubCallback;
-    // Still playing.
+    // The number of cells whose clip is still playing.
     int32_t numPieces = 0;
 };
 
-// The wrapped sweet: how many numbers wait, and the button that unwraps the next or offers more.
+// The wrapped sweet. It shows how many balls wait, and has the button that unwraps the next one or sells more.
 class BingoCandyBinder final : public BingoComponent {
 public:
     void Bind() override { UpdateNumber(false, {}); }
@@ -109,7 +109,7 @@ public:
     void UpdateNumber(bool animate, Action callback);
     void SetUIToCurrentNumber();
     void OnUpdateComplete();
-    // For analytics.
+    // The button's name is reported to analytics.
     void NameButton(std::string_view name);
 
     static void Describe(TypeDescription<BingoCandyBinder> type);
@@ -160,13 +160,13 @@ private:
     LatestSprite gift;
 };
 
-// On each canvas of the popup: what it drives there.
+// Drives the bingo's parts on one canvas of the popup.
 class BingoViewSetter final : public AbstractCanvasComponentDriver<BingoView> {
 public:
     void Bind() override;
     void Unbind() override;
 
-    // None where there is no such bingo.
+    // Null if there is no such bingo.
     BingoPatternBinder *Pattern(int32_t bingoIndex) const;
     BingoCandyBinder *Candy() const { return candy.Get(); }
     BingoBoardBinder *Board() const { return board.Get(); }
@@ -180,7 +180,7 @@ private:
     std::vector<Ref<BingoPatternBinder>> patterns;
 };
 
-// A tap anywhere ends the guide.
+// The guide for beginners. A tap anywhere ends it.
 class BingoFTUEView final : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
 public:
     void Bind() override {}

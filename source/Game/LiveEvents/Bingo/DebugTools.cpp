@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// How many balls of a kind the player has. All together are never more than the challenge allows.
+// Sets how many balls of one type the player has, unless that would exceed the challenge's maximum for all types.
 class SetBingoChallengeBalls final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

@@ -9,10 +9,10 @@ namespace Tarrowby {
 class IBingoChallengeQuestModel : public virtual Norvex::IQuestModel, public ICanShowProgress {
 public:
     virtual bool OptedIn() const = 0;
-    // The balls that a win at the present attempt brings, and the most that there can be.
+    // The balls that a win at the present attempt brings, and the most that a player can have.
     virtual int32_t BallsEarnedOnWin() const = 0;
     virtual int32_t BallsCap() const = 0;
-    // Those that have been drawn, those that wait, and those that waited when the level began.
+    // The balls on the card, those that still wait to go there, and how many waited when the level began.
     virtual int32_t BallsOnBoard() const = 0;
     virtual int32_t BallsInventory() const = 0;
     virtual int32_t PreLevelBallCount() const = 0;
@@ -26,12 +26,12 @@ public:
     virtual int32_t CoinPayout() const = 0;
     virtual int32_t SpinsPerWinFirstAttempt() const { return 0; }
 
-    // --- For the notices of its badge ---
+    // --- For the badge's notices ---
 
-    // It is over, and there is still something to play.
+    // True if the event is over, but the player can still play something.
     virtual bool CanShowLastChanceSlider() const { return false; }
     virtual void SetLastChanceSliderShown(bool) {}
-    // There are balls, and some levels have passed since the player was last told.
+    // True if the player has balls, and some levels have passed since he was last reminded of them.
     virtual bool CanShowDrawNowSlider() const { return false; }
     virtual void ResetDrawNowSliderLevelCount() {}
 };

@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// What the events of the bingo take as rewards.
+// Those who get the rewards of the bingo events.
 
-// A challenge, as the source of the balls that it earns.
+// Holds the balls that are paid as rewards: the challenge, or a purchase for it.
 class IBingoBallHolder {
 public:
     virtual ~IBingoBallHolder() = default;

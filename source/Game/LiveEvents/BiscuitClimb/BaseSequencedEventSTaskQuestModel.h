@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// The base of quests that play a list of tasks one at a time, as a task sequencer among their components leads them.
-// The quest remembers which task it is at. To the standardized screens it has nothing to say.
+// The base class of quests whose tasks are played one at a time, led by a task sequencer among their components. The
+// quest stores the index of the current task. For the standardized event screens it always counts as ended.
 class BaseSequencedEventSTaskQuestModel : public BaseStandardizedQuestModel {
 public:
-    // Kept within the list.
+    // SetTaskIndex limits the index to the list of tasks.
     int32_t TaskIndex() const { return GetStateData<int32_t>("taskIndex", 0); }
     void SetTaskIndex(int32_t value);
-    // 0 without a list, and -1 for an empty one.
+    // The highest index of a task: 0 without a list, -1 for an empty one.
     int32_t MaxTaskIndex() const;
     List Tasks() const { return ConfigData<List>("tasks", nullptr); }
     template <typename T>
@@ -33,11 +33,11 @@ public:
     static void Describe(TypeDescription<BaseSequencedEventSTaskQuestModel> type);
 
 protected:
-    // As the sequencer told it last.
+    // The last state that the sequencer has reported.
     EventTaskState currentModelTaskState = EventTaskState::Invalid;
 
 private:
-    // Or none.
+    // Null if there is no such task.
     Dictionary TaskAt(int32_t taskIndex) const;
 };
 

@@ -21,7 +21,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum EventTaskState;
 
-// The notice of the climb's badge, which can show a reward. Who lets it out says how long it is.
+// The notice that slides out of the climb's badge, and can show a reward.
 class BiscaneClimbBadgeSliderController final : public StandardBadgeSliderController {
 public:
     void SlideOutWithReward(const std::string &text, int32_t skin, bool slideLeft, const RewardModel &reward,
@@ -67,7 +67,8 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbBadgeSliderController, "Tarrowby.BiscaneClimbBadgeSliderController")
 
-// The badge of the climb: counts down whichever window the player's tier is in, with a padlock while it is locked.
+// The badge of the climb. It counts down the present phase of the player's tier, and shows a padlock while the tier is
+// locked.
 class BiscaneClimbBadge final : public StandardEventModelBadge<IBiscaneClimbQuestModel>, public IBadgeWithSlider {
 public:
     std::vector<std::string> SliderIds() const override {
@@ -94,7 +95,7 @@ private:
     static constexpr std::string_view rewardAndPlayersLeftId = "biscaneClimbRewardAndPlayersLeft";
     static constexpr std::string_view levelsToGoId = "biscaneClimbLevelsToGo";
 
-    // What a state shows, and whether its window has run out.
+    // The banner of a state, and whether the state's time is over.
     struct Face {
         std::string text;
         Color color;
@@ -109,7 +110,7 @@ private:
     void UpdateViewHelper();
     void ShowEnd();
     void MoveOn();
-    // Quests and badges are looked through anew, but only once for each state of a tier.
+    // Has quests and badges checked again if the tier or its state has changed since the last call.
     void TellIfChanged();
     void PlayPadlock(const Ref<AnimationClip> &clip, ClipWrap wrap) const;
     void OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &event) {
@@ -119,13 +120,13 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<BiscaneClimbBadgeSliderController> biscaneClimbBadgeSliderController;
-    // Of the banner.
+    // The banner's colours.
     Color startBottomContainerColor;
     Color progressBottomContainerColorNormalTime;
     Color progressBottomContainerColorOnLowTime;
     Color progressBottomContainerColorClaim;
     Ref<BiscaneClimbVfxTierSelect> biscaneClimbVfxTierSelect;
-    // So many wins after the last notice about them may come another.
+    // The number of wins between two notices about the levels to go.
     int32_t tooltipLevelDelta = 1;
     Ref<ClipPlayer> lockStatusAnimation;
     Ref<AnimationClip> lockedTierAnimationClip;
@@ -133,12 +134,12 @@ private:
 
     int32_t lastWinStreakCountTracked = 0;
     Ref<IBiscaneClimbSubQuestModel> currentBiscaneClimbSubQuestModel;
-    // The tier, its state, and whether the climb is over, as it was told last.
+    // The tier, its state, and whether the climb is over, as TellIfChanged saw them last.
     std::optional<std::tuple<std::string, EventTaskState, bool>> told;
     BusHandlers handlers;
 };
 
-// --- What it shows ---
+// --- Display ---
 
 void BiscaneClimbBadge::UpdateProgress() {
     StandardEventModelBadge::UpdateProgress();
@@ -157,7 +158,7 @@ void BiscaneClimbBadge::UpdateProgress() {
     handlers.Add<EventTaskSequencerStateChangeEvent>(this, &BiscaneClimbBadge::OnTaskStateChanged);
 }
 
-// No tier is left.
+// Shows that the climb has ended, as no tier is left.
 void BiscaneClimbBadge::ShowEnd() {
     lockStatusAnimation->Host()->SetActive(false);
     view->SetBottomContainerText(Services::Translation()->Translate(END_KEY));

@@ -1,5 +1,5 @@
-// The rivals of a climb, and how they share its prize. They never move: it is settled at the start after how many wins
-// each drops out, and the player's own wins reveal it.
+// The rivals of a climb, and how they share its prize. They never really play: the number of wins after which each one
+// drops out is drawn at the start, and the player's own wins reveal it.
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbSubQuestModel.h"
 
 #include "Game/Bots/LowQualityBotProfileProvider.h"
@@ -21,7 +21,7 @@ using namespace Norvex;
 using Competitors = LevelStreakCompetitors;
 using CompetitorPtr = std::shared_ptr<WendalLevelStreakCompetitorBase>;
 
-// --- Making them ---
+// --- Making the rivals ---
 
 LevelStreakAttributes BiscaneClimbSubQuestModel::GenerateLevelStreakAttributes() const {
     const int32_t seed = ConfigData<int32_t>("botSeed", 0);
@@ -34,7 +34,7 @@ LevelStreakAttributes BiscaneClimbSubQuestModel::GenerateLevelStreakAttributes()
             .Context = ConfigData<std::string>("levelStreakAttributesContext", "")};
 }
 
-// The same draw gives a bot his face and his wins. No face comes twice while there are enough.
+// Draws a face and a number of wins for each bot. No face is used twice while there are enough of them.
 static Competitors DrawBots(const LevelStreakAttributes &request, int32_t profileCount) {
     Competitors bots;
     Randomizer faces{int32_t(request.BotSeed)}, streaks{int32_t(request.BotSeed)};
@@ -59,7 +59,7 @@ BiscaneClimbSubQuestModel::GenerateBotCompetitors(const LevelStreakAttributes &r
     return drawn;
 }
 
-// --- Fitting them to the tier ---
+// --- Fitting the rivals to the tier ---
 
 std::pair<int32_t, int32_t> BiscaneClimbSubQuestModel::GetDropoffTupleForRelativeLevelIndex(int32_t levelIndex) const {
     return {IBotConfig::BotConfigData<int32_t>(levelIndex, "min", 0),
@@ -89,7 +89,8 @@ static int32_t CountAt(const Competitors &competitors, int32_t streak) {
         competitors, [streak](const CompetitorPtr &one) { return one->Competitor.StreakCount == streak; }));
 }
 
-// Moves rivals of later levels to this one, or its own to the next, until so many are there.
+// Makes exactly target rivals drop out at this streak: takes missing ones from later streaks, and moves surplus ones to
+// the next.
 static void BringTo(Competitors &competitors, int32_t streak, int32_t target) {
     const int32_t missing = target - CountAt(competitors, streak);
     for (int32_t i = 0; i < std::abs(missing); ++i) {
@@ -142,7 +143,7 @@ bool BiscaneClimbSubQuestModel::FilterCompetitors(const LevelStreakAttributes &r
     return fits;
 }
 
-// --- Keeping them ---
+// --- Storing the rivals ---
 
 const Competitors &BiscaneClimbSubQuestModel::CachedCompetitors() const {
     if (cachedCompetitors)
@@ -183,7 +184,7 @@ std::string BiscaneClimbSubQuestModel::GetDataStringForCompetitors(const Competi
     return text;
 }
 
-// --- Counting them ---
+// --- Counting the rivals ---
 
 Competitors BiscaneClimbSubQuestModel::GetCompetitorsCompeting(int32_t streak) {
     Competitors found;

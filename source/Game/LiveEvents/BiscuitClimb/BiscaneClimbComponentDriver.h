@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Stands above the parts of a popup that show the climb.
+// Passes the climb's model to the components in its child objects that show the climb.
 class BiscaneClimbComponentDriver final : public Norvex::AbstractComponentDriver<IBiscaneClimbQuestModel *> {
 public:
     static void Describe(TypeDescription<BiscaneClimbComponentDriver> type);

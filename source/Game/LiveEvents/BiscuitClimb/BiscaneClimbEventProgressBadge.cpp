@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// How far the player has climbed in the present tier, and which one that is. Levels of side worlds don't count.
+// Shows the present tier, and how far the player has climbed in it. Levels of side worlds don't count.
 class BiscaneClimbEventProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override;
@@ -42,7 +42,7 @@ private:
     static bool IsIn(const IBiscaneClimbSubQuestModel &tier, EventTaskState state) {
         return tier.CurrentModelTaskState() == state;
     }
-    // None while it doesn't count.
+    // Null if the present level doesn't count for the climb.
     static IBiscaneClimbSubQuestModel *CurrentTier(const IEventModel &model);
     void OnLoadBiscane(const Ref<Sprite> &sprite);
     void OnBiscaneClimbThemeDataLoaded(BiscaneClimbThemeData *theme) const;
@@ -71,7 +71,7 @@ void BiscaneClimbEventProgressBadge::Refresh() {
     if (!tier)
         return;
     isChamp = tier->SubQuestModelType() == BiscaneClimbSubQuestType::Champion;
-    // They are not seen before their picture is there.
+    // The images stay invisible until their picture is loaded.
     for (const Ref<Image> &image : biscaneImages)
         image->SetColor(Color::White.WithAlpha(0));
     Services::Asset()

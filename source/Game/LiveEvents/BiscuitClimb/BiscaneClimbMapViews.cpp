@@ -9,7 +9,8 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 
-// The goal of the climb on the map, with its emblem: the champions', or that of the tiers, which a season may replace.
+// Shows the climb's emblem at its goal on the map. The champions' climb has an emblem of its own; a theme may replace
+// that of the tiers.
 namespace Tarrowby {
 
 template <typename Picture>

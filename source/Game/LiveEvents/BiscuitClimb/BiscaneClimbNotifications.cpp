@@ -8,7 +8,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
-// Reminders of the climb. What cannot be dated gets a date of long ago, which nobody schedules.
+// The climb's notifications. LongAgo() means that there is no time for one, as a date in the past isn't scheduled.
 namespace Tarrowby {
 
 using Norvex::DateTimeUtil;
@@ -22,7 +22,7 @@ static std::optional<DateTime> EndOf(const IBiscaneClimbSubQuestModel *part, con
     return now + TimeSpan::FromMilliseconds(double(part->EndTimeMs() - DateTimeUtil::GetUnixTimeInMilliseconds()));
 }
 
-// The first that has not ended, or none.
+// The first climb that hasn't ended, or null.
 static IBiscaneClimbQuestModel *CurrentClimb() {
     const auto *quests = FindService<Norvex::IQuestModelManager>();
     if (quests)
@@ -68,16 +68,16 @@ public:
     }
 
 private:
-    // For the text too, which is asked for right after the time.
+    // Set by CanQueue, and used for the time and the text.
     const IBiscaneClimbSubQuestModel *championSubQuestModel = nullptr;
 };
 DESCRIBED_TYPE(BiscaneClimbChampionStartNotification, "Tarrowby.BiscaneClimbChampionStartNotification")
 
-// --- Golden keys are missing for it ---
+// --- Missing golden keys ---
 
 class BiscaneClimbKeysRemainingNotification final : public BaseLocalNotification {
 public:
-    // It comes with every third window in which the player may join.
+    // Every third window for joining a tier brings this notification.
     static constexpr int64_t NOTIF_FREQUENCY = 3;
 
     bool CanQueue() override {
@@ -101,7 +101,7 @@ private:
                    : nullptr;
     }
 
-    // For the text too, which is asked for right after the time.
+    // Set by CanQueue, and used for the time and the text.
     const IBiscaneClimbQuestModel *biscaneClimbQuestModel = nullptr;
 };
 DESCRIBED_TYPE(BiscaneClimbKeysRemainingNotification, "Tarrowby.BiscaneClimbKeysRemainingNotification")

@@ -16,7 +16,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum BiscaneClimbSubQuestType;
 
-// --- Its climbs ---
+// --- The two climbs ---
 
 template <typename Condition>
 BiscaneClimbSubQuestModel *BiscaneClimbQuestModel::FindClimb(Condition fits) const {
@@ -90,7 +90,7 @@ void BiscaneClimbQuestModel::Activate() {
     for (const std::string_view flag : {"sip", "scpf", "p"})
         SetStateData(flag, false);
     SetPreviouslyWonSubQuestModelId("");
-    // Another device may do the same.
+    // Takes the golden keys only once, even if another device begins the same climb.
     PaidOnce::PayQuest(Id(), "begin", [this] { ConsumeAllGoldenKeys(); });
 }
 

@@ -8,14 +8,14 @@ namespace Tarrowby {
 class BiscaneClimbSubQuestModel;
 class ICurrency;
 
-// The biscuit climb: a ladder of tiers, and for who has won enough of them, the champions' climb. Both are quests of
-// their own (BiscaneClimbSubQuestModel), which are played one after the other. This one keeps the golden keys, which
-// each won tier brings and which open the second, and what the player has been told.
+// The biscuit climb: a ladder of tiers, and for players who have won enough of them, the champions' climb. Both are
+// quests of their own (BiscaneClimbSubQuestModel), which are played one after the other. This quest stores what the
+// player has seen, and his golden keys: each won tier brings one, and enough of them open the champions' climb.
 class BiscaneClimbQuestModel final : public BaseStandardizedQuestModel, public virtual IBiscaneClimbQuestModel {
 public:
     using SubQuestModelType = BiscaneClimbSubQuestType;
 
-    // --- Its climbs; none where there is no such one ---
+    // --- The two climbs, or null ---
 
     IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(SubQuestModelType type) const override;
     IBiscaneClimbSubQuestModel *TryGetCurrentSubQuestModel() const override;
@@ -26,7 +26,7 @@ public:
 
     // --- Golden keys ---
 
-    // They are won only on the ladder, and only where there is something to open.
+    // Keys are only won on the ladder, and only if there is a champions' climb to open.
     bool GoldenKeysEnabled() const override;
     bool ChampionTierCurrencyUnlocked() const override {
         return InventoryGoldenKeysQuantity() >= CurrencyRequirement();
@@ -35,7 +35,7 @@ public:
     ICurrency &GoldenKeysCurrency() const;
     int32_t InventoryGoldenKeysQuantity() const override;
     void SetInventoryGoldenKeysQuantity(int32_t value);
-    // Never beyond what is needed.
+    // Never adds more keys than are needed.
     void IncrementGoldenKeysCount(int32_t count, bool ignoreEnabledCheck);
     void ConsumeAllGoldenKeys();
 
@@ -69,7 +69,7 @@ public:
     static void Describe(TypeDescription<BiscaneClimbQuestModel> type);
 
 private:
-    // The first that fits, in the order in which they are defined.
+    // The first climb that meets the condition, in the order of their definition.
     template <typename Condition>
     BiscaneClimbSubQuestModel *FindClimb(Condition fits) const;
 };

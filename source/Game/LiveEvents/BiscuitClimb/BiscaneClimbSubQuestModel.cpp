@@ -34,7 +34,7 @@ using Helper = OptInEventTaskSequencerDataHelper;
 
 static int64_t NowMs() { return DateTimeUtil::GetUnixTimeInMilliseconds(); }
 
-// --- What it is ---
+// --- Type and parent ---
 
 BiscaneClimbSubQuestType BiscaneClimbSubQuestModel::SubQuestModelType() const {
     const std::string name = ToLower(ConfigData<std::string>("subQuestType", ""));
@@ -137,7 +137,8 @@ void BiscaneClimbSubQuestModel::AddEventListeners() {
     eventTaskSequencerUpdatesLocked = shouldPlayMapPanAnimation = false;
     for (const std::string_view name : {"clstms", "ctstms", "cwsc"})
         AtStake::GiveUp(*this, name);
-    // A pause that was begun by a clock that was ahead would outlast the event.
+    // If the device's clock was ahead, the pause after a loss seems to begin in the future. It begins now instead, or
+    // it would outlast the event.
     WhenTimeIsKnown({this, [this](TimeSpan) {
                          if (CurrentLockedStartedVal() > NowMs())
                              AtStake::Settle(*this, "clstms", NowMs());
@@ -148,7 +149,7 @@ void BiscaneClimbSubQuestModel::AddEventListeners() {
     sequencer->InitializeSequencer(this,
                                    Delegate(this, &BiscaneClimbSubQuestModel::OnBiscaneClimbTaskEventStateChanged),
                                    Delegate(this, &BiscaneClimbSubQuestModel::OnBiscaneClimbSequencerAbort));
-    // Time alone moves it, too.
+    // Also updates at each check of the quests, since time alone can change the state.
     handlers.Add<QuestStateControllerCheckComplete>(this, &BiscaneClimbSubQuestModel::UpdateEventTaskSequencer);
 }
 
@@ -181,7 +182,7 @@ void BiscaneClimbSubQuestModel::OnBiscaneClimbTaskEventStateChanged(EventTaskSta
             tracking->TrackTaskProgressEvent(*this);
         FollowWinStreak(CurrentWinStreakCount());
     }
-    // Several steps may follow at once.
+    // Updates again, since the next state may follow at once.
     UpdateEventTaskSequencer();
 }
 
@@ -200,7 +201,8 @@ int32_t BiscaneClimbSubQuestModel::CurrentProgressInt() const {
 int32_t BiscaneClimbSubQuestModel::LastProgressInt() const {
     return isAttemptUnseen ? -1 : Math::RoundToInt(LastProgress() * float(WinStreakGoal()));
 }
-// Until he has confirmed his loss he falls from where he stood.
+// After a loss the old progress stays until the player confirms the loss, so that he is shown falling from his old
+// place.
 void BiscaneClimbSubQuestModel::RefreshLastProgress() {
     if (currentModelTaskState == EventTaskState::Lost)
         return;
@@ -263,7 +265,7 @@ bool BiscaneClimbSubQuestModel::FinalizeOptIn(Competitors competitors, const Lev
 
     if (BiscaneClimbQuestModel *parent = Parent()) {
         parent->SetParticipated();
-        // The keys open it once and for all.
+        // The golden keys are taken only once: after that the champions' climb stays open.
         if (SubQuestModelType() == Champion && !GetStateData<bool>("pu", false)) {
             parent->ConsumeAllGoldenKeys();
             SetStateData("pu", true);
@@ -300,7 +302,7 @@ void BiscaneClimbSubQuestModel::EndAttempt() {
 
 void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool isFinal) {
     if (newWinStreak <= 0 && !isFinal) {
-        // A level has begun. Whoever leaves the game now has lost it.
+        // A level has begun. It already counts as lost, in case the player leaves the game.
         cachedTaskStartedVal = CurrentTaskStartedVal();
         AtStake::Put(*this, "clstms", NowMs());
         AtStake::Put(*this, "ctstms", int64_t(0));
@@ -311,7 +313,7 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         return;
     }
     const bool hasBegun = std::exchange(eventTaskSequencerUpdatesLocked, false);
-    // What he has made of it on another device meanwhile stays.
+    // Changes nothing if the player has gone on with the climb on another device.
     if (hasBegun && !AtStake::IsHere(*this, "cwsc"))
         return UpdateEventTaskSequencer();
     if (newWinStreak <= 0) {
@@ -322,7 +324,8 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         AtStake::Settle(*this, "ctstms", cachedTaskStartedVal);
         AtStake::Settle(*this, "cwsc", newWinStreak);
         SetStateData("lr", "");
-        // His time was over before the level was, and not just by a clock that may be wrong.
+        // Ends the attempt if its time ran out during the level. This needs the servers' time, as the device's clock
+        // may be wrong.
         if (ServersTime::IsKnown() && Helper::GetRemaining(cachedTaskStartedVal, TaskVal(), NowMs()) <= 0)
             EndAttempt();
     }
@@ -337,7 +340,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
                                                                NameOf(currentModelTaskState));
         return;
     }
-    // All of the record first: what is interrupted must not be paid again.
+    // The record is saved before the payment, so that an interrupted claim isn't paid again.
     const RewardModels rewards = GetRewardSplit(WinStreakGoal());
     const std::string part = Format("{0}/{1}", GetStateData<int64_t>("oiin", 0), TaskIndex());
     BeginRun(*this);
@@ -361,7 +364,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
     }
 
     Pay(part, rewards);
-    // The window has shown them.
+    // The popup has already shown the rewards, so they aren't shown again.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());
     Services::Event()->Dispatch<MapProgressionRefresh>();

@@ -16,7 +16,7 @@ class BiscaneClimbQuestModel;
 class BiscaneClimbSubQuestModelCustomTracking;
 class SimpleWinStreakTrackerComponent;
 
-// What the player's rivals of one attempt are made from.
+// The settings from which the rivals of one attempt are generated.
 struct LevelStreakAttributes {
     bool UseBots = true;
     int64_t BotSeed = 0;
@@ -27,12 +27,13 @@ struct LevelStreakAttributes {
     std::string Context;
 };
 
-// One climb: the ladder of tiers, or the champions' single one. The player joins while a window is open, gets rivals,
-// and has to win so many levels in a row before his time is over. Each rival has his own number of wins after which he
-// drops out; who is left at the top shares the prize. After a loss there is a pause, after a win the next tier.
+// One climb: the ladder of tiers, or the champions' climb with its single tier. The player joins while a window of time
+// is open, gets rivals, and has to win a number of levels in a row before his time is over. Each rival drops out after
+// his own number of wins; those left at the top share the prize. After a loss there is a pause, after a win the next
+// tier.
 //
-// Where the player stands is told by a task sequencer, whose rules designers draw (content/events/biscuit-climb). It
-// goes by the numbers and times below. A level that is being played counts as lost until it is won.
+// A task sequencer determines the climb's state from the numbers and times below, by rules that designers define
+// (content/events/biscuit-climb). A level that is being played counts as lost until it is won.
 class BiscaneClimbSubQuestModel final : public BaseSequencedEventSTaskQuestModel,
                                         public virtual IBiscaneClimbSubQuestModel,
                                         public IBiscaneClimbEventTaskSequencerData,
@@ -53,11 +54,11 @@ public:
     int64_t EndTime() const override;
     int64_t StartTimeMs() const override { return StartTime(); }
     int64_t EndTimeMs() const override { return EndTime(); }
-    // It runs, and joining isn't suppressed.
+    // True while the climb runs and joining isn't suppressed.
     bool TimeIsActive() const;
     std::vector<Range> SuppressionRanges() const override;
 
-    // The windows follow each other from the start on.
+    // The windows for joining follow each other from the climb's start. OptInVal is their length.
     int64_t OptInVal() const override { return ConfigData<int64_t>("optInTimeDurationMs", 0); }
     int64_t OptInRemindTimeMs() const override { return ConfigData<int64_t>("optInRemindTimeMs", 0); }
     int64_t GetOptInIterationNumber(int64_t timeMs) const;
@@ -65,7 +66,7 @@ public:
     int64_t OptInIterationStartTimeMs(int64_t number) const { return StartTimeMs() + number * OptInVal(); }
     int64_t CurrentOptInStartedVal() const override;
     int64_t OptInEndWonVal() const override { return GetStateData<int64_t>("oiewtms", 0); }
-    // The pause outlasts the window.
+    // True if the pause after a loss lasts longer than the present window for joining.
     bool InsufficientOptInRemaining() const;
     int64_t TaskVal() const override { return ConfigData<int64_t>("taskTimeDurationMs", 0); }
     int64_t CurrentTaskStartedVal() const override { return AtStake::Get<int64_t>(*this, "ctstms", 0); }
@@ -77,7 +78,7 @@ public:
     EventTaskState CurrentModelTaskState() const override { return currentModelTaskState; }
     void UpdateEventTaskSequencer() override;
     Dictionary SequencerData() const override;
-    // He has begun one, and has neither claimed its prize nor been told of its loss.
+    // True from the beginning of an attempt until the player has claimed its prize or confirmed its loss.
     bool HasOpenAttempt() const;
     bool Unlocked() const override;
     int32_t CurrentWinStreakCount() const override { return AtStake::Get<int32_t>(*this, "cwsc", 0); }
@@ -85,7 +86,7 @@ public:
     std::string LossReason() const override { return GetStateData<std::string>("lr", ""); }
     float Progress() const override;
     int32_t CurrentProgressInt() const override;
-    // -1 until he has seen any of this attempt.
+    // The wins that the player has last seen, or -1 if he has seen nothing of this attempt.
     int32_t LastProgressInt() const override;
     bool HasProgressed() const override { return isAttemptUnseen || BaseStandardizedQuestModel::HasProgressed(); }
     void RefreshLastProgress() override;
@@ -96,24 +97,24 @@ public:
     bool CanShowPostGamePopup() override;
     bool CanShowRewardsPopup() const override;
 
-    // --- What he does ---
+    // --- The player's actions ---
 
     Kelvane::CommonSdk::FuturePtr<bool> OptIn() override;
-    // With the rivals as they were drawn. False where they can't be made to fit the tier.
+    // Joins with these rivals. Returns false if they can't be made to fit the tier.
     bool FinalizeOptIn(Competitors competitors, const LevelStreakAttributes &request);
     void ClaimRewards() override;
     void ConfirmLoss() override;
     void IncrementTier();
     void ZeroTier() { SetTaskIndex(0); }
 
-    // --- His rivals ---
+    // --- Rivals ---
 
     LevelStreakAttributes GenerateLevelStreakAttributes() const;
     Kelvane::CommonSdk::FuturePtr<Competitors> GenerateBotCompetitors(const LevelStreakAttributes &request) const;
-    // So that after each level as many drop out as the tier asks for.
+    // Makes as many rivals drop out after each level as the tier asks for.
     bool FilterCompetitors(const LevelStreakAttributes &request, Competitors &competitors) const;
-    // How many drop out, by level: from the first number up to, but without, the second; exactly that where both are
-    // the same.
+    // The range for the number of rivals who drop out at each level: from the first number up to, but not including,
+    // the second. If both are equal, exactly that number.
     std::vector<std::pair<int32_t, std::pair<int32_t, int32_t>>> GetDropoffDictionary(int32_t optInLevel) const;
     std::pair<int32_t, int32_t> GetDropoffTupleForRelativeLevelIndex(int32_t levelIndex) const;
     List TierDropoffCountConfig() const { return TaskData<List>(TaskIndex(), "tierDropoffCount", nullptr); }
@@ -122,7 +123,7 @@ public:
 
     const Competitors &CachedCompetitors() const;
     void SetCachedCompetitors(Competitors competitors);
-    // How many drop out after each level: "2,1,1,2".
+    // The number of rivals who drop out after each level, such as "2,1,1,2".
     static std::string GetDataStringForCompetitors(const Competitors &competitors);
     bool CompetitorsContainBots() const;
     int32_t NumOtherCompetitors() const override { return TaskData<int32_t>(TaskIndex(), "numOtherCompetitors", 0); }
@@ -139,7 +140,7 @@ public:
     Norvex::RewardModels GetRewardSplit(int32_t streak) override;
     int32_t TaskRewardSeed() const override { return RewardSeed({ToText(TaskIndex())}); }
 
-    // --- Its goal on the map ---
+    // --- The goal on the map ---
 
     int32_t TargetLevelId() const override { return GetStateData<int32_t>("oils", 0) + WinStreakGoal(); }
     bool CanShowForLevel(int32_t level, bool) const override;
@@ -151,7 +152,7 @@ public:
     void SetMapGoalSeen() override { SetStateData("mgs", true); }
     float MapBadgeSliderThreshold() const override { return ConfigData<float>("mapBadgeSliderThreshold", 0); }
 
-    // --- What has come by itself ---
+    // --- Popups that open by themselves ---
 
     bool AutoPopupOnTaskStart() const override { return BaseStandardizedQuestModel::AutoPopupOnTaskStart(); }
     bool AutoPopOnStartTaskSeen() const override { return GetStateData<bool>("apss", false); }
@@ -185,7 +186,7 @@ private:
 
     Ref<Norvex::View> mapView;
 
-    // While a level is played: when the attempt began, and that nothing is to be judged.
+    // While a level is played: when the attempt began, and whether the sequencer is paused.
     int64_t cachedTaskStartedVal = 0;
     bool eventTaskSequencerUpdatesLocked = false;
     bool shouldPlayMapPanAnimation = false;
@@ -193,7 +194,7 @@ private:
     mutable std::optional<Competitors> cachedCompetitors;
 };
 
-// Tells analytics when an attempt begins, and how it goes.
+// Reports the beginning and the course of an attempt to analytics.
 class BiscaneClimbSubQuestModelCustomTracking final : public DataAsset {
 public:
     using Details = std::map<std::string, std::string>;
@@ -201,7 +202,7 @@ public:
     void TrackTaskStart(Norvex::IEventModel &model, const std::string &dataBased, const std::string &playerFacing,
                         int64_t botSeed);
     void TrackTaskProgressEvent(Norvex::IEventModel &model);
-    // Empty for any other event.
+    // Empty for any event but a climb.
     static Details GetStartData(const Norvex::IEventModel &model, const std::string &dataBased,
                                 const std::string &playerFacing, int64_t botSeed);
     static Details GetProgressData(Norvex::IEventModel &model);

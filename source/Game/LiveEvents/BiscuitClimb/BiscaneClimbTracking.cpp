@@ -13,7 +13,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Details = BiscaneClimbSubQuestModelCustomTracking::Details;
 
-// The climb of that model, with the event that it belongs to; none without one.
+// Returns the model as a climb, or null if it isn't a climb or belongs to no event.
 static BiscaneClimbSubQuestModel *TrackedClimb(IEventModel &model) {
     auto *climb = dynamic_cast<BiscaneClimbSubQuestModel *>(&model);
     return climb && climb->ParentQuestModel() ? climb : nullptr;

@@ -107,10 +107,10 @@ private:
         using enum EventTaskState;
         tier.UpdateEventTaskSequencer();
         const EventTaskState state = tier.CurrentModelTaskState();
-        // Who has climbed with them is in this state, too.
+        // Invalid stands for a locked climb, but also for a finished champions' climb, which is unlocked.
         if (state == Invalid && !tier.Unlocked() && PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championLockedPopupConfig);
-        // Where enough has come already, the rest waits for the next return.
+        // If enough popups have opened by themselves, the others wait for the player's next return to the map.
         if (state == Invalid || state == Prerequisite || UnaskedPopups::Left() < 1)
             return;
         if (state == NotStarted && TryInvite(climb, tier))
@@ -121,7 +121,8 @@ private:
         }
     }
 
-    // Whether there is a reason for the start popup, which is used up by that. Who has joined before knows where to.
+    // Whether there is a reason to show the start popup. Each reason counts only once, and players who have joined
+    // before get only the reminder.
     bool TryInvite(const Climb &climb, Tier &tier) {
         if (PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championUnlockedPopupConfig);
@@ -155,7 +156,7 @@ private:
             return false;
         const int64_t untilStart = champion->StartTimeMs() - DateTimeUtil::GetUnixTimeInMilliseconds();
         const int64_t windows = tier.OptInVal() == 0 ? 0 : untilStart / tier.OptInVal();
-        // Who comes back late finds it begun, or over.
+        // Nothing is advertised once the champions' climb has begun.
         return untilStart > 0 && windows <= climb.ChampionAdAutoPopOffset() && !climb.ChampionAdAutoPopSeen();
     }
 

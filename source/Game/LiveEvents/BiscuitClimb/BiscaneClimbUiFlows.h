@@ -5,19 +5,19 @@
 
 namespace Tarrowby {
 
-// The flows of the climb. This one shows nothing by itself.
+// The base class of the climb's popup flows. It opens no popup itself.
 class BaseBiscaneClimbUiFlow : public EventPopupUIFlow, public IEventUIFlow {
 public:
-    // Another kind of event is ignored.
+    // Ignores events that aren't a climb.
     void SetEventModel(Norvex::IEventModel *model) override;
-    // For the start popup, when the player has joined and before it closes.
+    // Called by the start popup when the player has joined, before it closes.
     void AddOptedInUiFlow();
 
     static void Describe(TypeDescription<BaseBiscaneClimbUiFlow> type);
 
 protected:
     void CreateQueue() final;
-    // Only where the climb has a tier that is the current one.
+    // Only called if the climb has a current tier.
     virtual void CreateQueueFor(IBiscaneClimbQuestModel &climb, IBiscaneClimbSubQuestModel &tier) {}
 
     PopupTemplate startPopupConfig;

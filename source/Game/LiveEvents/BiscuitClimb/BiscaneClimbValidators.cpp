@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The champions' climb is still to come.
+// True while the champions' climb is still to come.
 RULE_VALIDATOR(BiscaneClimbChampionAdBannerValidator, EventModelRule, IBiscaneClimbSubQuestModel &tier) {
     constexpr auto Champion = BiscaneClimbSubQuestType::Champion;
     const IBiscaneClimbQuestModel *climb = tier.ParentQuestModel();

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the climb shows on the welcome screen.
+// The climb on the welcome screen.
 
 static int32_t LevelsLeftOf(const IBiscaneClimbSubQuestModel &tier) {
     return tier.WinStreakGoal() - tier.CurrentWinStreakCount();
@@ -23,7 +23,7 @@ static IBiscaneClimbSubQuestModel *TierOf(const IBiscaneClimbQuestModel *climb) 
     return climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
 }
 
-// The season has a picture of its own for the usual tiers.
+// Shows the season's own picture for the usual tiers, if the theme has one.
 static void ShowSeason(const Target &item, const Ref<Image> &image, Ref<Sprite> BiscaneClimbThemeData::*sprite) {
     DressClimb(item, [image, sprite](const BiscaneClimbThemeData &theme) {
         if (image)
@@ -83,7 +83,7 @@ private:
         Switch(eventTimer, true);
         ShowText(eventTimer, TimeLeftInClimb(RemainingOf(*tier)));
     }
-    // Of the window that the tier is in, in milliseconds.
+    // The time left in the tier's present window, in milliseconds.
     int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {
         using enum EventTaskState;
         switch (tier.CurrentModelTaskState()) {
@@ -107,7 +107,7 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbWelcomeItem, "Tarrowby.BiscaneClimbWelcomeItem")
 
-// Announces the climb of the champions, by one of its tiers.
+// Announces the champions' climb. Its model is the ladder of tiers.
 class BiscaneClimbChampionAdWelcomeItem final : public WelcomeEventItem {
 public:
     void Bind() override {

@@ -20,7 +20,7 @@ using namespace Norvex;
 DESCRIBED_ENUM(BiscaneClimbSubQuestType, "Tarrowby.BiscaneClimbSubQuestType",
                {"Tiers", BiscaneClimbSubQuestType::Tiers}, {"Champion", BiscaneClimbSubQuestType::Champion})
 
-// Plays one of the two climbs for the tester, and shows how he stands: the ladder of tiers, or the champions' climb.
+// Lets testers play one of the two climbs (the ladder of tiers, or the champions' climb), and shows its state.
 class BiscaneClimbDebugWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -33,7 +33,7 @@ private:
     using Climb = BiscaneClimbSubQuestModel;
     using States = std::vector<EventTaskState>;
 
-    // What is left of a window, in milliseconds. It only counts in some states.
+    // Shows the time left in a window of the climb, but only while the climb is in one of these states.
     struct Timer {
         std::string_view label;
         int64_t (*left)(const Climb &climb);
@@ -45,7 +45,7 @@ private:
         std::string Begin(const Climb &climb);
     };
 
-    // None while there is none.
+    // Null if there is no such climb.
     Climb *FindClimb() const;
     void AddActions(const DebugForm &page, const DebugForm &buttons);
     void AddLabels(const DebugForm &page);
@@ -80,7 +80,7 @@ void BiscaneClimbDebugWidget::BindOrGenerateUI(DebugForm &page) {
     page.RunEverySecondUntilClosed([this] { OnSecond(); });
 }
 
-// --- What a tester does ---
+// --- Debug actions ---
 
 static void CheckClimbs(const DebugForm &page) {
     ServiceRef<QuestStateController>()->Check();
@@ -150,7 +150,7 @@ void BiscaneClimbDebugWidget::AddActions(const DebugForm &page, const DebugForm 
                    {.name = "ZeroTier"});
 }
 
-// --- What he sees ---
+// --- Labels with the climb's values ---
 
 using Helper = OptInEventTaskSequencerDataHelper;
 
@@ -210,7 +210,7 @@ static std::string LocalTime(int64_t unixMilliseconds) {
 }
 
 void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
-    // When the climb has gone, they keep what they said last.
+    // When the climb has gone, the labels keep their last text.
     const auto addTo = [this](const DebugForm &place, std::string name, std::string_view format, auto read) {
         const auto last = std::make_shared<std::string>();
         place.Text(
@@ -229,7 +229,7 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
                                : "HandleOnSecondTicker couldn't get subquest model";
         },
         {.name = "DebugLabel"});
-    // Where there is no climb they take no room.
+    // Without a climb these labels take no room.
     const auto facts = page.Flow();
     const auto add = [&](std::string name, std::string_view format, auto read) {
         addTo(facts, std::move(name), format, read);
@@ -250,7 +250,7 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
         return Format("{0} CurrentTaskIndex: {1}", climb.CurrentTierNumber(), climb.TaskIndex());
     });
     add("CurrentGoldenKeysLabel", "{1}", &GoldenKeys);
-    // What is stored is the end of its window.
+    // Subtracts 1, since the stored end of the won window already belongs to the next window.
     add("OptInIterationWonLabel", "{0}: {1}", [](const Climb &climb) {
         return climb.OptInEndWonVal() == 0 ? -1 : climb.GetOptInIterationNumber(climb.OptInEndWonVal() - 1);
     });
@@ -263,7 +263,7 @@ std::string BiscaneClimbDebugWidget::Timer::Text(const Climb &climb) const {
     return Format("{0}: {1}", label, TimeFormat::MillisecondsToHumanReadable(left(climb), TimePrecision::Days));
 }
 
-// It counts from now on, or not at all.
+// Starts the countdown if the timer counts in the present state.
 std::string BiscaneClimbDebugWidget::Timer::Begin(const Climb &climb) {
     isLive = std::ranges::count(states, climb.CurrentModelTaskState()) > 0 && left(climb) >= 1;
     if (SceneObject *object = row.Object())
@@ -285,7 +285,7 @@ void BiscaneClimbDebugWidget::AddTimers(const DebugForm &labels) {
                 return climb ? timer.Begin(*climb) : timer.row.Text();
             },
             {.name = std::string(timer.label)});
-        // Now that its row is known.
+        // Refreshed once more, as the timer knows its row only now.
         timer.row.Refresh();
     }
 }
@@ -301,7 +301,7 @@ void BiscaneClimbDebugWidget::OnSecond() {
         timer.row.Show(timer.Text(*climb));
         isOver = isOver || timer.left(*climb) < 1;
     }
-    // If that moves it on it says so, and all is read again.
+    // A change of state raises an event, which refreshes the page.
     if (isOver)
         climb->UpdateEventTaskSequencer();
 }

@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
-// Who climbs beside the player.
+// The player's rivals in a climb.
 namespace Tarrowby {
 
 enum class LevelStreakCompetitorType : int32_t { None, Bot };
 
 struct Competitor {
-    // That of a bot is the number of its profile.
+    // For a bot, the number of its profile.
     std::string PlayerId;
     // The levels that he wins in a row before he drops out.
     int32_t StreakCount = 0;

@@ -6,8 +6,8 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Frames/FrameTime.h"
 
-// The two shows that follow a harvest: what a completed task has made, and then what the golden fruit has brought. Each
-// flies to the middle, glows while the rewards come out of it, and leaves.
+// The two animations after a harvest: first what a completed task has made, then the golden fruit. Each picture flies
+// to the middle, glows while its rewards come out, and leaves.
 namespace Tarrowby {
 
 static const PropertyName goalColor = "_Color";
@@ -22,7 +22,7 @@ void CTRL_HF_Apples::startReward(bool hasRewardStandard) {
         StartRoutine(rewardGoldAppleCO());
 }
 
-// --- What a task has made ---
+// --- Animation of a task's reward ---
 
 Routine CTRL_HF_Apples::rewardStandardCO() {
     RectTransform &goal = *rewardGoalImage;
@@ -73,7 +73,7 @@ Routine CTRL_HF_Apples::rewardRevealStandardCO() {
     StartRoutine(tweenRewardOffStandardCO());
 }
 
-// The next task's picture takes its place, unless this was the last one.
+// Ends with the next task's picture beside the bar, unless this task was the last one.
 Routine CTRL_HF_Apples::tweenRewardOffStandardCO() {
     static const Vector3 large{2, 2, 2};
     RectTransform &goal = *rewardGoalImage;
@@ -112,7 +112,7 @@ Routine CTRL_HF_Apples::tweenRewardOffStandardCO() {
         EndRewards();
 }
 
-// --- What the golden fruit has brought ---
+// --- Animation of the golden fruit's reward ---
 
 Routine CTRL_HF_Apples::rewardGoldAppleCO() {
     Apple &gold = apples.at(size_t(goldAppleIndex));

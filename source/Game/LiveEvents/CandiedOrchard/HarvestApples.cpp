@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Where things are ---
+// --- Positions ---
 
 float CTRL_HF_Apples::Eased(float part) const { return appleTweenCurve.Evaluate(part); }
 
@@ -46,7 +46,7 @@ void CTRL_HF_Apples::TryDestroyRectTransformGO(const Ref<RectTransform> &rect) {
         Destroy(rect->Host());
 }
 
-// --- What never rests ---
+// --- Constant movement ---
 
 void CTRL_HF_Apples::initializeVariables() {
     for (size_t i = 0; i < apples.size(); ++i) {
@@ -82,7 +82,7 @@ void CTRL_HF_Apples::trackTransform() {
     targetRectTransform->SetLocalScale(Vector3(targetScale.y, targetScale.x, targetScale.z) + scaleOffset);
 }
 
-// Where in the round it is now. The timer begins anew when that is over.
+// Advances the timer, which restarts each round. Returns how far the round is, from 0 to 1.
 static float PartOfRound(float &timer, float round) {
     timer += FrameTime::Delta();
     if (timer >= round)
@@ -107,7 +107,7 @@ void CTRL_HF_Apples::loopAppleLightWipes(Apple &apple) const {
     apple.material->SetFloat(appleLightWipePanProp, 2 * Math::Clamp01(appleLightWipeCurve.Evaluate(part)));
 }
 
-// --- What hangs on the tree ---
+// --- Fruit on the tree ---
 
 void CTRL_HF_Apples::resetAppleCounts() {
     for (Apple &apple : apples) {
@@ -147,7 +147,7 @@ void CTRL_HF_Apples::populateApples(int32_t appleCount, bool isGold) {
         gold.isGold = true;
         gold.material->SetTexture(mainTexAProp, goldAppleBudTexture.Get());
         gold.material->SetTexture(mainTexBProp, goldAppleTexture.Get());
-        // What would hang there goes elsewhere.
+        // The golden fruit has its slot for itself, so the other fruit there moves to other slots.
         int32_t displaced = std::exchange(gold.numApples, 0);
         if (appleCount < slots - 1)
             ++apples[size_t(goldAppleIndex) + 1].numApples;
@@ -310,7 +310,7 @@ Routine CTRL_HF_Apples::ripenSingleAppleCO(size_t index) {
 
 // --- Picking ---
 
-// Who doesn't wait for the last one gets them all.
+// Makes all fruit ripe first, since the player may pick it while the last pieces are still ripening.
 void CTRL_HF_Apples::CollectApples() {
     StopAllRoutines();
     for (size_t i = 0; i < apples.size(); ++i) {

@@ -16,11 +16,12 @@ class CTRL_TreeAnimEvents;
 class CTRL_UIReact;
 class HarvestFestivalUIController;
 
-// The fruit on the harvest's tree: it buds, ripens and flies into the bar, as the tree's clips ask for it, and always
-// swings and glints a little. Each of the slots on the tree shows one to four of them, and one slot may have a golden
-// one. When a harvest has completed a task, this also shows what that has made, and what the golden fruit has brought.
+// The fruit on the harvest's tree. The tree's clips let it bud, ripen and fly into the bar; it always swings and glints
+// a little. Each slot on the tree shows one to four pieces, and one slot may have a golden one. After a harvest, this
+// class also shows the rewards of a completed task and of the golden fruit.
 //
-// It knows nothing of the event. The rewards have been paid by then, so all of this may be broken off at any moment.
+// It doesn't know the event. The rewards have been paid before they are shown, so the animations may be stopped at any
+// moment.
 class CTRL_HF_Apples final : public Component {
 public:
     enum class AppleState : int32_t { Off, Sprouted, Ripened };
@@ -33,35 +34,35 @@ public:
         float squash = 0;
         Ref<RectTransform> rectTransform;
         Ref<TrailRenderer> trailRenderer;
-        // Its own: each slot is at another moment of its growth.
+        // Not shared, since each slot is at another stage of its growth.
         Ref<Material> material;
         // In seconds.
         float rotTimer = 0, lightwipeTimer = 0;
         // In degrees.
         float rotationAdd = 0;
-        // On the tree.
+        // The position on the tree.
         Vector3 originPosition;
         Vector3 scaleAdd, squashAdd, scaleOffset;
 
         static void Describe(TypeDescription<Apple> type);
     };
 
-    // In each harvest.
+    // The number of pieces of fruit in one harvest.
     int32_t numApples = 0;
 
-    // At once.
+    // Shows this state at once, without an animation.
     void setAppleStateHard(bool isGold, AppleState appleState);
-    // Spreads them over the slots.
+    // Spreads the fruit over the slots.
     void populateApples(int32_t appleCount, bool isGold);
-    // How far they have come on the way from a bud to a fruit, from 0 to 1.
+    // Shows how far the buds have grown into fruit, from 0 to 1.
     void Swell(float part) const;
-    // Ends everything that moves, and puts it back.
+    // Stops all animations, and puts everything back.
     void StopAnimations();
 
     void SproutApples(bool isGold) { StartRoutine(sproutApplesCO(isGold)); }
     void RipenApples(bool isGold) { StartRoutine(ripenApplesCO(isGold)); }
     void CollectApples();
-    // What the harvest has brought. Without a completed task that can only be the golden fruit.
+    // Shows the rewards of a completed task, if there is one, and then those of the golden fruit.
     void startReward(bool hasRewardStandard);
 
     static void Describe(TypeDescription<CTRL_HF_Apples> type);
@@ -76,7 +77,7 @@ private:
     static constexpr std::string_view REWARDTEXTGOLDOFF_ANIM_TRIGGER = "rewardTextGold_Off";
     static constexpr std::string_view WATERCANAPPEAR_ANIM_TRIGGER = "waterCan_Appear";
 
-    // Sideways and upwards, over the way there.
+    // How far a flight bends sideways and upwards.
     struct Arc {
         const AnimationCurve &x, &y;
         float height = 1;
@@ -113,17 +114,18 @@ private:
     void EndRewards();
     void Trigger(std::string_view name) const;
 
-    // How far it has come at this part of the time.
+    // The share of the way that is covered after this share of the time, both from 0 to 1.
     float Eased(float part) const;
     static Vector3 OnTheWay(const Vector3 &from, const Vector3 &to, float eased, const Arc &arc);
-    // Where the other one is, as seen from the parent of the first. Looked up anew in each frame: the screen may turn.
+    // The position of other in the coordinates of seenFrom's parent. Looked up in each frame, since the screen may
+    // turn.
     static Vector3 PlaceOf(const Transform &other, const Transform &seenFrom);
     static RectTransform *Spawn(const Ref<RectTransform> &effect, const Transform &at, Transform *parent,
                                 bool isBehind = false);
 
     std::vector<Apple> apples;
     float appleRotationMax = 8, appleRotationWeight = 1, appleRotLoopTime = 3, appleLightWipeTime = 5;
-    // By the number of fruit in a slot.
+    // The scale for one piece of fruit in a slot, for two, and so on.
     std::vector<Vector3> appleScaleOffsets;
     AnimationCurve appleRotCurve, appleLightWipeCurve;
     int32_t numAppleSprites = 0;
@@ -145,11 +147,11 @@ private:
     std::string rimGlowValProp = "_RimGlow_Val", rimGlowColorProp = "_RimGlow_Color";
     std::string mainTexAProp = "_MainTex_A", mainTexBProp = "_MainTex_B";
 
-    // Templates, which end by themselves, and what lives of the last one.
+    // Templates of effects, and the present copy of particles_GoldApple.
     Ref<RectTransform> particles_goldAppleCharge, particles_UIBar_Red, particles_GoldApple;
     Ref<RectTransform> particles_GoldAppleSpawned;
 
-    // Follows another object's scale, and turns against it.
+    // targetRectTransform follows sourceTransform's scale, and turns in the opposite direction.
     Ref<Transform> sourceTransform;
     Ref<RectTransform> targetRectTransform;
     Vector3 targetScale;
@@ -164,16 +166,16 @@ private:
     Ref<CTRL_animatorAnimEvents> animEventsCtrl;
     Ref<Label> numApplesText;
 
-    // --- What a harvest has brought ---
+    // --- Rewards of a harvest ---
 
     float rewardTweenTime = 0.7f, rewardFinalTweenTime = 1.5f, rewardWaitTime = 1;
-    // Into the showing: when it begins to fade, and when the rewards come out.
+    // Seconds until the picture fades, and until the rewards come out.
     float rewardRevealDelay = 3, rewardImageSpawnDelay = 3;
     float rewardTargetScale = 1.3f;
     float goldAppleAwardRevealTime = 4, rewardNewFadeInTime = 1;
     AnimationCurve rewardScaleCurve, rewardSquashCurve, rewardRotationCurve;
     AnimationCurve rewardXOffsetCurve, rewardYOffsetCurve, rewardFinalXOffsetCurve, rewardFinalYOffsetCurve;
-    // The picture that flies, and where it belongs.
+    // The picture that flies to the middle, and the one that stands beside the bar before and after.
     Ref<RectTransform> rewardGoalImage, rewardGoalImage_Decoy;
     Ref<RectTransform> particleInstanceLayer;
     bool rewardSpawned = false;

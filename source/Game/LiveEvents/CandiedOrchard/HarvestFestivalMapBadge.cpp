@@ -8,7 +8,8 @@
 
 namespace Tarrowby {
 
-// The harvest on the map: whether something grows or is ripe. Who has put off the guide is reminded of it.
+// The harvest's badge on the map, which shows whether the fruit is growing or ripe. An exclamation mark reminds players
+// who have put off the guide.
 class HarvestFestivalMapBadge final : public BaseQuestBadge {
     using TaskState = HarvestSeasonMainQuestModel::TaskState;
 

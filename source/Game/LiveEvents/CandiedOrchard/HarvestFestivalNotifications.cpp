@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// When the fruit is ripe, unless the event is over by then: that is never picked.
+// Reminds the player when fruit is ripe, unless the event is over by then.
 REMINDER(HarvestRipeNotification) {
     const auto *harvest = FindFirstActiveQuest<HarvestSeasonMainQuestModel>();
     if (!harvest || harvest->CurrentTaskState() != HarvestSeasonMainQuestModel::TaskState::Ripening)

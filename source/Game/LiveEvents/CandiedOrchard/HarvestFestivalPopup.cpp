@@ -16,7 +16,8 @@ using namespace Norvex;
 
 // --- Opening ---
 
-// One that has ended comes first: that is told only once. The last harvest ends the event, and has yet to be shown.
+// Prefers an event that has ended, since the player is told of the end only once, and may still have to see his last
+// harvest.
 HarvestSeasonMainQuestModel *HarvestFestivalPopup::ChooseQuest() const {
     HarvestSeasonMainQuestModel *chosen = nullptr;
     for (auto *quest : FindModels<HarvestSeasonMainQuestModel, IQuestModelManager>()) {
@@ -35,7 +36,7 @@ bool HarvestFestivalPopup::Setup() {
     questModel = ChooseQuest();
     if (!questModel)
         return false;
-    // It may have been closed in the middle of anything.
+    // Resets the animator, as the popup may have been closed during an animation.
     GetComponent<Animator>()->Rebind();
     HarvestFestivalUIController::PopupData data = questModel->OpeningPopupData();
     resetWaterCan = data.LevelCompleted || data.CurrentState == HarvestSeasonMainQuestModel::TaskState::PlayLevel;
@@ -112,7 +113,7 @@ void HarvestFestivalPopup::OnAndroidBackButton() {
     DispatchAndroidBackButtonEvent();
 }
 
-// --- Its animator ---
+// --- The animator ---
 
 void HarvestFestivalPopup::SetTriggerHash(NameHash hash) const { GetComponent<Animator>()->SetTrigger(hash); }
 void HarvestFestivalPopup::ResetPreviewTriggers() const {
@@ -125,7 +126,7 @@ void HarvestFestivalPopup::HideRewardPreviewCallback() { uiController->HidePrevi
 void HarvestFestivalPopup::OnShowHarvestComplete() { uiController->TreeTapShowComplete(); }
 void HarvestFestivalPopup::OnHideEventEndComplete() { uiController->OnHideEventEndScreen(); }
 
-// --- Its shape ---
+// --- Layout ---
 
 void HarvestFestivalPopup::FitTree(bool isUpright) const {
     aspectRatioFitter->SetMode(isUpright ? AspectMode::HeightControlsWidth : AspectMode::FitInParent);

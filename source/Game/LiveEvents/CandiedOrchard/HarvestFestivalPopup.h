@@ -18,8 +18,8 @@ class HarvestFestivalUIController;
 
 using HarvestFestivalPopupConfig = PlainEventPopupConfig<CanvasViewType::HARVEST_FESTIVAL_POPUP>;
 
-// The tree of the harvest. Opening it picks what is ripe; then it only shows that. Its animator has the screens over
-// the tree, which buttons and the controller call by triggers.
+// The popup with the harvest's tree. When it opens, the model picks the ripe fruit at once; the popup only shows that.
+// Its animator has the screens over the tree, which buttons and the controller open by triggers.
 class HarvestFestivalPopup final : public BaseEventPopup<HarvestFestivalPopupConfig>, public IPopUpDataSource {
 public:
     void Display() override;
@@ -29,11 +29,11 @@ public:
     void BindComponents() override;
     void UnbindComponents() override;
 
-    // Of the fruit, in seconds.
+    // How long the fruit grows, in seconds.
     int32_t GrowTime() const { return questModel ? questModel->GrowTimeSeconds() : 0; }
-    // Shows what has happened since.
+    // Reads the event's present state and shows it.
     void PullQuestStateAndRefreshUI();
-    // The guide comes again later.
+    // Closes the popup; the guide comes again later.
     void SnoozeQuest();
     void EndFtue();
 
@@ -52,7 +52,7 @@ public:
     void SetTriggerHash(NameHash hash) const;
     void ResetPreviewTriggers() const;
 
-    // --- For its clips ---
+    // --- Called by clips ---
 
     void ShowRewardPreviewCallback();
     void HideRewardPreviewCallback();
@@ -81,14 +81,14 @@ private:
     Ref<HarvestFestivalUIController> uiController;
     Ref<AspectRatioFitter> aspectRatioFitter;
     Ref<RectTransform> wateringCan;
-    // On a screen that is as high as so many times its width; on a wider one less.
+    // The can's shift on a screen whose height is moveFactor times its width. Smaller on wider screens.
     Vector2 wateringCanShift;
     float moveFactor = 1;
     QuestComponentBinder componentBinder;
 
     Ref<HarvestSeasonMainQuestModel> questModel;
     bool resetWaterCan = false;
-    // The guide is shown.
+    // True while the guide is shown.
     bool isFtue = false;
     Norvex::BusHandlers orientationHandlers;
 };

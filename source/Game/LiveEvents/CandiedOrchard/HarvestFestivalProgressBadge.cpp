@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Only for players who know what it is about.
+// Shown only to players who have seen the event's guide.
 class HarvestFestivalProgressBadge final : public BaseQuestProgressBadge {
 public:
     static void Describe(TypeDescription<HarvestFestivalProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }

@@ -64,7 +64,7 @@ void HarvestFestivalUIController::UnBind() {
     rewardFlowTweenOrganizer->ClearRewardData();
     rewardPreviewOrganizer->ClearRewardData();
     rewardPreviewOrganizer->DeleteTweenObjects();
-    // Rewards that are still on their way have been paid.
+    // Removes rewards that are still flying. They have already been paid.
     for (const MotionController *flyer :
          rewardFlowTweenOrganizer->GetTransform()->Parent()->GetComponentsInChildren<MotionController>(true))
         Destroy(flyer->Host());
@@ -100,7 +100,7 @@ void HarvestFestivalUIController::LoadRewards() {
     LoadIcon(*popupData->BonusReward, [this](Sprite *icon) { bonusRewardSprite = icon; });
 }
 
-// The player sees them fly, and need not be told again at the next start.
+// The player sees these rewards fly, so the next start needn't show them.
 static void ForgetRewards(const std::string &source) {
     DefaultRewardSource shown(source);
     ServiceRef<IRewardFlowManager>()->RemoveRewards(shown);
@@ -233,7 +233,7 @@ void HarvestFestivalUIController::ProgressBarTweenComplete() {
         GoOn();
 }
 
-// To the next news, or to the next level for who wanted to leave.
+// Shows the next step of the event, or leads to the next level if the player is leaving.
 void HarvestFestivalUIController::GoOn() {
     if (std::exchange(autoClosePopup, false)) {
         popup->Close();
@@ -290,7 +290,7 @@ void HarvestFestivalUIController::FinalizeShow() {
     previewButton->SetInteractable(true);
 }
 
-// Not before: the buds would break off what ripens.
+// The countdown starts only when the buds have opened, since it makes the fruit swell.
 void HarvestFestivalUIController::OnSproutComplete() {
     harvestTimerAnimation->Play(harvestTimerAnims.at(1));
     FollowSeconds(true);
@@ -368,7 +368,7 @@ void HarvestFestivalUIController::OnTreeTapped() {
 void HarvestFestivalUIController::TreeTapShowComplete() { treeButton->SetInteractable(true); }
 
 void HarvestFestivalUIController::OnXButtonPressed() {
-    // The key for going back comes here, too, also from the end, which has no cross.
+    // The back key calls this function, too, even on the end screen, which has no close button.
     if (eventEndTitleText->IsActiveAndEnabled())
         return OnHideEventEndScreenTapped();
     if (!xButton->Interactable())
@@ -381,14 +381,14 @@ void HarvestFestivalUIController::OnXButtonPressed() {
 }
 
 void HarvestFestivalUIController::HideFtue() {
-    // The first fruit may have been picked with the opening: then that has yet to be shown.
+    // If the first fruit was picked when the popup opened, that has yet to be shown.
     if (popupData->CurrentProgress > popupData->PreviousProgress)
         return popup->EndFtue();
     refreshed = true;
     popup->PullQuestStateAndRefreshUI();
 }
 
-// The same screen tells that there is little time left.
+// The end screen also serves to tell that little time is left. The popup then stays open.
 void HarvestFestivalUIController::OnHideEventEndScreenTapped() {
     if (!popupData || !popupData->LowTime || popupData->Expired)
         return popup->Close();
@@ -400,7 +400,7 @@ void HarvestFestivalUIController::OnHideEventEndScreen() {
         SetEndScreenImage();
 }
 
-// --- What the task will bring ---
+// --- Preview of the rewards ---
 
 void HarvestFestivalUIController::OnRewardPreviewTapped() {
     previewButton->SetInteractable(false);

@@ -20,20 +20,20 @@ class CTRL_animatorAnimEvents;
 class HarvestFestivalPopup;
 class RequestPlayLevelPopupComponent;
 
-// The texts, buttons, bar and times of the harvest's popup. It shows what the model has noted, one piece of news after
-// the other: each time something is over, it asks for the next.
+// Controls the texts, buttons, bar and countdowns of the harvest's popup. It shows what has happened in the event step
+// by step: when one step has been shown, it asks the model for the next.
 class HarvestFestivalUIController final : public Component {
 public:
     using PopupData = HarvestSeasonMainQuestModel::HarvestFestivalPopupData;
 
     void Bind(HarvestFestivalPopup &harvestPopup, PopupData data);
-    // Breaks off what still moves.
+    // Also stops all animations.
     void UnBind();
     void OnShowComplete();
 
-    // --- For buttons ---
+    // --- Called by buttons ---
 
-    // Who closes the popup while something is ripe picks it first.
+    // Closes the popup, but first picks ripe fruit.
     void OnXButtonPressed();
     void OnHarvestButton();
     void OnTreeTapped();
@@ -41,7 +41,7 @@ public:
     void HideFtue();
     void OnHideEventEndScreenTapped();
 
-    // --- At the end of the popup's clips ---
+    // --- Called at the end of the popup's clips ---
 
     void OnHideEventEndScreen();
     void ShowPreviewCallback();
@@ -49,7 +49,7 @@ public:
     void TreeTapShowComplete();
     void ScaleUIParticles();
 
-    // --- For the tree ---
+    // --- Called by the tree ---
 
     void EnablePlay();
     void EnableHarvest();
@@ -89,7 +89,7 @@ private:
     void SetText();
     std::string HarvestInfo() const;
     void SetTreeBaseState();
-    // Of what the current task makes, in a list of so many; the next one follows.
+    // The index of what the current task makes, for a list of this length.
     size_t GoalIndex(size_t count) const;
     void SetProgressBar();
     void SetEndScreenImage();
@@ -113,7 +113,7 @@ private:
     Ref<Label> tapTreeText, goldenFruitEarnedText, goalText;
     Ref<Norvex::FilledSlicedImage> harvestProgressBar;
     Ref<ClipPlayer> harvestTimerAnimation;
-    // No countdown, one that comes, and one that is there.
+    // The clips for no countdown, for one that appears, and for one that is shown.
     std::vector<std::string> harvestTimerAnims;
     Ref<SceneObject> harvestButton, playButton, continueButton, endRewardObject;
     Ref<SceneObject> lastBarHighlightText, lastBarHighlightParticles;
@@ -121,7 +121,7 @@ private:
     Ref<Image> lastBarHighlightObject, endGameImage;
     Ref<CTRL_animatorAnimEvents> treeAnimObject;
     Ref<Norvex::RewardTweenOrganizer> rewardFlowTweenOrganizer, rewardPreviewOrganizer;
-    // What the tasks make, and one more for after the last.
+    // What the tasks make, and one more entry for the time after the last task.
     std::vector<Ref<Sprite>> finishedPastries;
     std::vector<std::string> finishedPastriesTextKeys;
     Ref<Sprite> endSpriteCompletion, endSpriteNonCompletion, lowTimeSprite;
@@ -132,12 +132,12 @@ private:
 
     Ref<HarvestFestivalPopup> popup;
     std::optional<PopupData> popupData;
-    // An icon that arrives after the next binding comes too late.
+    // Counts the bindings, so that icons that arrive too late are ignored.
     int32_t bindings = 0;
     Routine progressTween;
     bool hasRewards = false;
     bool harvestClicked = false;
-    // It is bound anew while it is shown.
+    // True if the popup has got new data while it is open.
     bool refreshed = false;
     bool autoClosePopup = false;
     bool previewShowing = false;

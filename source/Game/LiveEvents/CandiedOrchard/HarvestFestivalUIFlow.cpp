@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Also after the end, while there is still something to pick.
+// Also opens the popup after the event's end if there is fruit to pick.
 class HarvestFestivalUIFlow final : public DefaultEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<HarvestFestivalUIFlow> type) { type.Base<DefaultEventInfoUIFlow>(); }

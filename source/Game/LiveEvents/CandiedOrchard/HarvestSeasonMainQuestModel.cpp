@@ -23,7 +23,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its life ---
+// --- Starting ---
 
 void HarvestSeasonMainQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                              QuestModelManager &questModelManager) {
@@ -31,7 +31,8 @@ void HarvestSeasonMainQuestModel::Initialize(const std::string &id, gs::quest::Q
     queuedPopupData.reset();
     isInLevel = false;
     cachedUnlockedLevel = ServiceRef<User>()->UnlockedLevel();
-    // Fruit that was planted by a clock that was ahead would not ripen before the season is over.
+    // If the device's clock was ahead when fruit was planted, the fruit ripens too late, perhaps after the event's end.
+    // This corrects the time.
     WhenTimeIsKnown({this, [this](TimeSpan) {
                          const int64_t latest = TimeFormat::NowCached() + GrowTimeSeconds();
                          if (NextHarvestTime() > latest)
@@ -40,7 +41,7 @@ void HarvestSeasonMainQuestModel::Initialize(const std::string &id, gs::quest::Q
 }
 
 void HarvestSeasonMainQuestModel::Activate() {
-    // What an earlier harvest has left would end this one at once.
+    // Removes the data of an earlier run, which would end this one at once.
     StateObject().Remove(DATA_PATH);
     queuedPopupData.reset();
     for (const std::string_view name :
@@ -82,7 +83,7 @@ int32_t HarvestSeasonMainQuestModel::GetTotalItemsNeededForEvent() const {
     return items;
 }
 
-// True when there is none any more.
+// Returns true when no task is left.
 bool HarvestSeasonMainQuestModel::StartNextTask(bool eventStart) {
     const List tasks = Tasks();
     const int32_t count = int32_t(tasks.Count());
@@ -115,7 +116,7 @@ bool HarvestSeasonMainQuestModel::CanSpawnBonusItem() const {
            BonusItemsHarvested() < BonusItemsAtStartOfCurrentTask() + Lenient<int32_t>(bonus, "count").value_or(0);
 }
 
-// --- Where it grows ---
+// --- Growing ---
 
 bool HarvestSeasonMainQuestModel::IsInCorrectLevel() const {
     const int32_t world = levelProgressionManager->Type();
@@ -224,7 +225,7 @@ void HarvestSeasonMainQuestModel::Snooze() {
         guide->Snooze(this);
 }
 
-// --- What the popup shows ---
+// --- Progress and news for the popup ---
 
 bool HarvestSeasonMainQuestModel::HasProgressed() const {
     return const_cast<HarvestSeasonMainQuestModel *>(this)->CanShowProgress();
@@ -242,7 +243,7 @@ bool HarvestSeasonMainQuestModel::CanShowProgress() {
         return true;
     if (!IsActive() || FtueCompleted())
         return IsActive() && IsRipe();
-    // Who has put the guide off for the last time finds it behind the badge.
+    // A guide that was put off for the last time only opens from the badge.
     return QuestFtue() && QuestFtue()->CanSnooze(this) && QuestFtue()->ShouldShow(this, false);
 }
 
@@ -258,7 +259,7 @@ bool HarvestSeasonMainQuestModel::HasExpiredEventState() const {
     return (queuedPopupData && queuedPopupData->Expired) || HasUntoldEnd();
 }
 
-// With what was ripe by then.
+// Has the popup tell of the event's end. Also picks fruit that was ripe before the end.
 void HarvestSeasonMainQuestModel::TellOfEnd() {
     SetSeenExpired(SeenExpired() + 1);
     if (HasHarvestAfterQuestEnd())

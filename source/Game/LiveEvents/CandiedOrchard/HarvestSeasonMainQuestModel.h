@@ -9,28 +9,28 @@ namespace Tarrowby {
 
 class SnoozableQuestFtue;
 
-// The Candied Orchard: a tree of fruit. Each level that is finished on the newest place of the map plants some, won or
-// lost; after a while it is ripe, and the player picks it in the event's popup. Enough fruit completes a task, and
-// sometimes a golden one is among them. The first harvest is ripe from the start.
+// The Candied Orchard: a tree that bears fruit. Playing the newest level of the map lets fruit grow, whether the level
+// is won or lost. After a while the fruit is ripe, and the player picks it in the event's popup. Enough fruit completes
+// a task, and some harvests have a golden one. The first harvest is ripe from the start.
 //
-// The model shows nothing itself. It notes what has happened for the popup, which asks for it.
+// The model shows nothing itself. It keeps what has happened until the popup asks for it.
 class HarvestSeasonMainQuestModel final : public BaseTBQuestModel,
                                           public IHarvestSeasonMainQuestModel,
                                           public ICanShowProgress {
 public:
     struct HarvestFestivalPopupData {
-        // Must be seen: nothing else takes its place.
+        // True if this data must be shown, so that later data doesn't replace it.
         bool PriorityPopupState = false;
         TaskState CurrentState = TaskState::PlayLevel;
         bool FtueComplete = false;
         bool BonusRewardFtueComplete = false;
-        // A level has just ended.
+        // True if a level has just ended.
         bool LevelCompleted = false;
         int32_t NextHarvestTimestamp = 0;
         int32_t TaskProgressNeeded = 0;
         int32_t PreviousProgress = 0;
         int32_t CurrentProgress = 0;
-        // Of the task that follows a completed one.
+        // For the task that follows a completed one.
         int32_t NextTaskProgressNeeded = 0;
         int32_t OverflowTaskProgress = 0;
         int32_t ProgressEarnedPerHarvest = 0;
@@ -41,9 +41,9 @@ public:
         bool LowTime = false;
         Norvex::RewardModels TaskCompleteRewards;
         std::optional<Norvex::RewardModel> BonusReward;
-        // Ids of the sources that have paid them.
+        // The ids of the sources that have paid the rewards.
         std::string TaskRewardSource, BonusRewardSource;
-        // Keys of the fruit's names.
+        // Text keys of the fruit's names.
         std::string fruitTypeSingular, fruitTypePlural, fruitTypeCapital, fruitTypeCapitalPlural;
         bool Expired = false;
         int32_t CurrentTaskIndex = 0;
@@ -59,14 +59,15 @@ public:
     bool HasProgressed() const override;
     bool CanMakeProgressOnLevelWin() const override { return HasShownQuestFtue(); }
     bool CanShowProgress() override;
-    // The same, but neither a reminder of the guide nor a tree that has just been watered: those can wait.
+    // Like CanShowProgress, but false if there is only a growing tree or a reminder of the guide to show, as these can
+    // wait.
     bool HasNews();
 
     // --- Settings ---
 
     List Tasks() const { return ConfigData<List>("tasks", List()); }
     int32_t GrowTimeSeconds() const { return ConfigData<int32_t>("growTimeSeconds", 0); }
-    // A player is expected to harvest so often a day, on so many days.
+    // The harvests that are expected of a player on each day, and the number of days.
     int32_t MinimumSessions() const { return ConfigData<int32_t>("minimumSessions", 2); }
     int32_t SessionsMultiplier() const { return ConfigData<int32_t>("daysInEvent", 3); }
     int32_t MaxTargetValue() const { return ConfigData<int32_t>("maxTargetValue", 54); }
@@ -78,21 +79,21 @@ public:
     std::string FruitTypeCapital() const { return ConfigData<std::string>("fruitTypeCapitalKey", ""); }
     std::string FruitTypeCapitalPlural() const { return ConfigData<std::string>("fruitTypeCapitalPluralKey", ""); }
 
-    // --- What is kept. The definition has to name these variables ---
+    // --- Saved variables, which the definition has to name ---
 
 #define HARVEST_VARIABLE(Name, key)                                                                                    \
     int32_t Name() const { return GetVarsData<int32_t>(key, 0); }                                                      \
     void Set##Name(int32_t value) { SetVarsData(key, value); }
     HARVEST_VARIABLE(TargetSessions, "targetSessions")
-    // Up to the end of the current task, and harvested so far.
+    // The fruit needed up to the end of the current task, and the fruit harvested so far.
     HARVEST_VARIABLE(TotalRequiredItems, "totalRequiredItems")
     HARVEST_VARIABLE(TotalHarvestedItems, "totalHarvestedItems")
     // In Unix seconds.
     HARVEST_VARIABLE(NextHarvestTime, "nextHarvestTime")
-    // Times that were harvested, and planted.
+    // How often fruit was harvested, and planted.
     HARVEST_VARIABLE(TotalHarvests, "totalHarvests")
     HARVEST_VARIABLE(NeededHarvests, "neededHarvests")
-    // The same for golden fruit.
+    // How often golden fruit was harvested, and planted.
     HARVEST_VARIABLE(BonusItemsHarvested, "bonusItemHarvests")
     HARVEST_VARIABLE(NeededBonusItemsHarvested, "neededBonusHarvests")
     HARVEST_VARIABLE(BonusItemsAtStartOfCurrentTask, "bonusHarvestsAtStartOfCurrentTask")
@@ -100,13 +101,13 @@ public:
     HARVEST_VARIABLE(SeenExpired, "seenExpired")
     HARVEST_VARIABLE(SeenLastPopup, "seenLastPopup")
 #undef HARVEST_VARIABLE
-    // Behind the last one when all are done.
+    // An index of Tasks(), or the number of tasks when all are done.
     int32_t CurrentTaskIndex() const { return GetStateData<int32_t>("currentTaskIndex", 0); }
     void SetCurrentTaskIndex(int32_t index) { SetStateData("currentTaskIndex", index); }
 
-    // --- What follows from that ---
+    // --- Derived values ---
 
-    // The last one stays.
+    // The current task, or the last one when all are done.
     Dictionary CurrentTask() const;
     float CurrentTaskSessionsPercent() const;
     int32_t ItemsNeededForCurrentTask() const { return ItemsNeededFor(CurrentTask()); }
@@ -121,28 +122,29 @@ public:
     Dictionary CurrentTaskBonusRewards() const;
     int32_t GetTotalItemsNeededForEvent() const;
     bool IsExpired() const { return State() == Norvex::QuestModelState::Expired; }
-    // On the newest level of the map, or in the rainbow run.
+    // True on the newest level of the map, and in the rainbow run.
     bool IsInCorrectLevel() const override;
     SnoozableQuestFtue *QuestFtue() const;
     bool FtueCompleted() const;
     bool HasShownQuestFtue() const override;
     void Snooze();
 
-    // --- For its popup ---
+    // --- For the popup ---
 
-    // Picks what is ripe, but nothing behind the guide, which the player may put off.
+    // Returns what the popup shows when it opens. Picks ripe fruit, but not before the guide, which the player may put
+    // off.
     HarvestFestivalPopupData OpeningPopupData();
-    // Picks what is ripe.
+    // Returns what the popup shows next. Picks ripe fruit.
     HarvestFestivalPopupData GetOrGeneratePopupData();
     HarvestFestivalPopupData GeneratePopupData(bool levelCompleted, bool priorityState);
     void QueuePopupData(HarvestFestivalPopupData data);
     bool HasQueuedPopupData() const { return queuedPopupData.has_value(); }
     bool HasPriorityPopupData() const { return queuedPopupData && queuedPopupData->PriorityPopupState; }
-    // Picks what is ripe.
+    // Picks ripe fruit. Returns false if there is none to pick.
     bool HarvestReady(bool skipExpiredCheck);
-    // The player has yet to be told that it is over.
+    // True if the player has yet to be told that the event is over.
     bool HasExpiredEventState() const;
-    // What was ripe before the end may still be picked.
+    // True if fruit that was ripe before the event's end may still be picked.
     bool HasHarvestAfterQuestEnd() const;
 
     static void Describe(TypeDescription<HarvestSeasonMainQuestModel> type);
@@ -161,7 +163,7 @@ private:
     bool ShowLowTime();
     void HarvestBonusItem(HarvestFestivalPopupData &data);
     void CompleteTask(HarvestFestivalPopupData &data);
-    // The id of their source.
+    // Pays the rewards, and returns the id of their source.
     std::string Grant(const Norvex::RewardModels &rewards, const std::string &name, int32_t number = 0);
 
     void OnLevelEnded();

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// --- For the popup ---
+// --- Called by the popup ---
 
 void CTRL_animatorAnimEvents::SetState(int32_t appleCount, int32_t appleState, bool hasBonus, bool isFTUE) {
     appleController->numApples = appleCount;
@@ -71,7 +71,7 @@ Routine CTRL_TreeAnimEvents::transitionTreeToState(TreeFXState targetState) {
     const FXData *looks[] = {&fxStates.idle,      &fxStates.sprout,  &fxStates.sprout_Gold, &fxStates.ripen,
                              &fxStates.ripenGold, &fxStates.collect, &fxStates.collect_Gold};
     const FXData &target = *looks[size_t(targetState)];
-    // From how it looks now, whatever it was on its way to.
+    // Starts from the present look, even during another change.
     const ParticleSystem::Settings &rays = fxAssets.lightRaysParticles_Main->Main();
     FXData from;
     from.particleRate_Main = rays.rate.max;
@@ -100,7 +100,7 @@ Routine CTRL_TreeAnimEvents::transitionTreeToState(TreeFXState targetState) {
     curFXData = target;
 }
 
-// --- For the tree's clips ---
+// --- Called by the tree's clips ---
 
 void CTRL_TreeAnimEvents::sproutApples(bool isGold) { appleController->SproutApples(isGold); }
 void CTRL_TreeAnimEvents::ripenApples(bool isGold) { appleController->RipenApples(isGold); }

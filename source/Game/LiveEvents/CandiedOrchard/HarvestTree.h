@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class CTRL_HF_Apples;
 
-// Between the harvest's popup and its tree: the popup says how the tree stands and what happens next, its clips hand
-// that on to the tree's animator, and the popup hears when something has come to its end.
+// Connects the harvest's popup with its tree: the popup sets how the tree looks and what happens next, its clips pass
+// that on to the tree's animator, and signals tell the popup when an animation is over.
 class CTRL_animatorAnimEvents final : public Component {
 public:
     static constexpr std::string_view RIPEN_ANIM_TRIGGER = "Ripen";
@@ -22,23 +22,23 @@ public:
     Signal<CTRL_animatorAnimEvents> OnSproutComplete;
     Signal<CTRL_animatorAnimEvents> OnRewardFlowComplete;
 
-    // What the harvest has brought: a completed task, and whether that was the last one.
+    // Whether the harvest has completed a task, and whether that was the last task.
     bool HasHarvestReward = false;
     bool FinalReward = false;
     // What this task makes, and the next one.
     Ref<Sprite> currentGoalTexture, nextGoalTexture;
-    // The picture that flies, and the one that rests beside the bar.
+    // The picture that flies to the middle, and the one that stands beside the bar before and after.
     Ref<Image> harvestGoalImage, harvestGoalImage_Decoy;
 
-    // The state is an AppleState; any other leaves the tree as it looks.
+    // appleState is an AppleState; any other value leaves the tree as it looks.
     void SetState(int32_t appleCount, int32_t appleState, bool hasBonus, bool isFTUE);
-    // The buds grow with the time, from 0 to 1.
+    // Shows how far the buds have ripened, from 0 to 1.
     void SetRipeness(float part) const;
     void SetGoalImage(bool isCurrent);
     void startReward();
     void StopAnimations();
 
-    // --- For clips ---
+    // --- Called by clips ---
 
     void SetAnimTrigger(std::string_view trigger);
     void setAnimTriggerInt(int32_t id);
@@ -50,15 +50,15 @@ public:
 
 private:
     Ref<Animator> targetAnimator;
-    // Tells the tree's clips of a golden fruit.
+    // The name of the animator's parameter that tells whether there is a golden fruit.
     std::string animBoolProp;
     Ref<CTRL_HF_Apples> appleController;
     std::vector<Ref<RectTransform>> particleEffects, particleSpawnPoints;
     bool hasBonusReward = false;
 };
 
-// The light around the tree and on its rim, which goes from one look to another, and bursts of sparks. The clips of the
-// tree's animator let its fruit grow by way of this.
+// The light around the tree and on its rim, which changes from one look to another, and bursts of sparks. The clips of
+// the tree's animator also call this class to let the fruit grow.
 class CTRL_TreeAnimEvents final : public Component {
 public:
     enum class TreeFXState : int32_t { Idle, Sprout, Sprout_Gold, Ripen, Ripen_Gold, Collect, Collect_Gold };
@@ -71,19 +71,19 @@ public:
         Ref<Material> treeMaterial;
         std::string rimGlowValue_Param = "_Rimlight_Val";
         std::string rimGlowColor_Param = "_RimLight_Color";
-        // Behind the tree and before it.
+        // The parents of the effects behind the tree, and of those before it.
         Ref<RectTransform> parTrans_Back, parTrans_Front;
 
         static void Describe(TypeDescription<FXAssets> type);
     };
     struct FXData {
-        // Rays a second.
+        // The number of light rays per second.
         float particleRate_Main = 0, particleRate_Impact = 0;
-        // Each has a colour between these.
+        // Each ray has a colour between these two.
         Color particleColor_A{1, 0.92156863f, 0.015686275f}, particleColor_B{1, 0, 0};
         float rimGlowValue = 0;
         Color rimGlowColor{1, 0.92156863f, 0.015686275f};
-        // Of the way to this look, in seconds.
+        // How long the change to this look takes, in seconds.
         float transitionTime_particlesMain = 1;
         AnimationCurve particularTransitionCurve = AnimationCurve::Linear(0, 0, 1, 1);
         AnimationCurve shaderColorCurve = AnimationCurve::Linear(0, 0, 1, 1);
@@ -101,7 +101,7 @@ public:
     void hardSetFXState(const FXData &data);
     Routine transitionTreeToState(TreeFXState targetState);
 
-    // --- For clips ---
+    // --- Called by clips ---
 
     void sproutApples(bool isGold);
     void ripenApples(bool isGold);
@@ -120,7 +120,7 @@ private:
     Ref<Animator> animator;
     Ref<CTRL_HF_Apples> appleController;
     FXAssets fxAssets;
-    // The look that it has reached last.
+    // The look that was reached last.
     FXData curFXData;
 };
 

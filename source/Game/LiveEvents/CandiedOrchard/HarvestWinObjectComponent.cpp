@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Says before a level that it will water the tree: not while something hangs on it already.
+// Tells the player before a level that playing it lets fruit grow, unless there is fruit on the tree already.
 class HarvestWinObjectComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<HarvestWinObjectComponent> type) { type.Base<EventBindableObjectComponent>(); }

@@ -9,10 +9,10 @@ public:
     enum class TaskState : int32_t { PlayLevel, Ripening, CanHarvest };
 
     virtual TaskState CurrentTaskState() const = 0;
-    // The player has been told how it works.
+    // True once the player has been told how the event works.
     virtual bool HasShownQuestFtue() const = 0;
     virtual bool IsInCorrectLevel() const = 0;
-    // Of the picture behind its levels; empty for the island's own.
+    // The key of the picture behind the event's levels; empty for the island's own.
     virtual std::string BackgroundSpriteKey() const = 0;
 };
 

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Also makes the theme's other pictures known. None where it has no such piece.
+// The theme's picture of the piece, or null. Also registers the theme's other pictures.
 static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const IBaseCollectionEvent &event) {
     Sprite *sprite = theme ? theme->GetBlockSprite(event.Variant()) : nullptr;
     const ServiceRef<ISpriteService> sprites;
@@ -23,10 +23,10 @@ static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const IBaseCollec
     return sprite;
 }
 
-// Its piece has the look of the season.
+// Shows the event's piece in the season's look.
 class BiscaneTimeQuestBadge final : public CountingCollectionQuestBadge {
 public:
-    // Only to be read about.
+    // A tap only opens the event's info.
     void Show() override {
         auto *info = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr;
         if (!info)

@@ -7,7 +7,8 @@ namespace Tarrowby {
 
 using BiscaneTimePopupConfig = PlainEventPopupConfig<CanvasViewType::BISCANE_TIME>;
 
-// How many of the season's pieces have been gathered. A prize that asks for more has a longer stretch of the meter.
+// Shows how many of the season's pieces the player has gathered. The more pieces a prize needs, the longer is its part
+// of the meter.
 class BiscaneTimePopup final : public CollectionProgressPopup<BiscaneTimePopupConfig> {
 public:
     static void Describe(TypeDescription<BiscaneTimePopup> type) {

@@ -9,7 +9,7 @@ class BiscaneTimeQuestModel : public BaseCollectionTimeQuestModel, public ICanPr
 public:
     bool CanProgressOnLoss() const override { return ConfigData<bool>("progressOnLoss", false); }
     bool IsActive() const override { return BaseCollectionTimeQuestModel::IsActive() && ThemeIsReady(); }
-    // The pictures of the theme that dresses it are there, or it needs none.
+    // True once the pictures of the event's theme are loaded, or if the event needs none.
     bool ThemeIsReady() const;
 
     static void Describe(TypeDescription<BiscaneTimeQuestModel> type);

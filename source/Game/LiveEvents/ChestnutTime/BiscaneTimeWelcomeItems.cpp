@@ -14,11 +14,11 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What a collection shows on the welcome screen: the season has words and pictures for each piece.
+// Shows a collection event on the welcome screen. The season's theme has texts and pictures for each kind of piece.
 
 class BiscaneTimeEventItem final : public WelcomeEventInfoItem {
 public:
-    // Waits for the season's container, also for none.
+    // Waits until the season's theme is loaded, or known to be missing.
     void Bind() override {
         if (isThemeLoaded || !themes)
             return WelcomeEventItem::Bind();
@@ -75,7 +75,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedBiscaneTimeEvent> type) { type.Base<WelcomeFeaturedEvent>(); }
 
 private:
-    // Without a season, or one that knows these pieces, the base's step.
+    // Calls otherwise if the season has no theme for these pieces.
     template <typename Themed>
     void WithTheme(const Themed &show, void (WelcomeFeaturedBiscaneTimeEvent::*otherwise)()) {
         const auto onLoaded = [this, show, otherwise](const WelcomeScreenThemeData *theme) {

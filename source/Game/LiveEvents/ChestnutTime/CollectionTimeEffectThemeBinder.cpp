@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Dresses the show that brings the event's pieces into a level.
+// Gives the effect that brings the event's pieces into a level the theme's look.
 class CollectionTimeEffectThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<CollectionTimeEffectThemeBinder> type) {

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// As the board shows it. None if it has to be loaded first.
+// The piece's picture on the board; null if it has to be loaded first.
 static Sprite *FindBlockSprite(const IQuestForPieces &quest) {
     Sprite *found = nullptr;
     const Target untilReturn;

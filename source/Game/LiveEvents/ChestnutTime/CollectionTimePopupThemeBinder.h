@@ -12,7 +12,7 @@ namespace Tarrowby {
 // Dresses the popup of a collection in the season's look, by the piece that is collected.
 class CollectionTimePopupThemeBinder final : public AbstractThemeBinder<CollectionTimeThemeData> {
 public:
-    // Before the popup is bound.
+    // Must be called before the popup is bound.
     void SetQuestModel(IQuestForPieces *model) { questModel = model; }
 
     static void Describe(TypeDescription<CollectionTimePopupThemeBinder> type);
@@ -30,7 +30,7 @@ private:
     std::string defaultTitleTextKey;
     Ref<Label> titleText;
     std::string defaultIntroTextKey;
-    // Has a place for the introduction.
+    // The key of a text with a placeholder, which the event's introduction replaces.
     std::string bodyTextKey;
     Ref<Label> bodyText;
 

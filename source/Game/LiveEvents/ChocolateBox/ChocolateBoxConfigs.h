@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The rewards along the rail of the chocolate box.
+// The rail of the Chocolate Box: a list with the content of each box, in the order of opening.
 class ChocolateBoxRailConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct RailItem {
@@ -20,14 +20,15 @@ public:
 
     std::vector<RailItem> railItems;
 
-    // None outside the list.
+    // Null for an index outside the list.
     const RailItem *GetRailItem(int32_t index) const;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<ChocolateBoxRailConfig> type);
 };
 
-// The prize pool of the rail. A list of the same length as before is read into the items that are there.
+// The bonus rewards, from which each "PrizePool" of the rail is drawn. A list of the same length as before is read into
+// the existing items.
 class ChocolateBoxBonusRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct RewardItem {
@@ -39,7 +40,7 @@ public:
 
     std::vector<RewardItem> rewardItems;
 
-    // None outside the list.
+    // Null for an index outside the list.
     const RewardItem *GetRewardItem(int32_t index) const;
 
     void FromObject(const Value &value) override;

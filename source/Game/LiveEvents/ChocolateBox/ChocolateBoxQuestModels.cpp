@@ -24,7 +24,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its life ---
+// --- Starting ---
 
 void ChocolateBoxQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                         QuestModelManager &questModelManager) {

@@ -13,9 +13,9 @@ namespace Tarrowby {
 
 struct ChocolateBoxSubQuestCompleteEvent;
 
-// The Chocolate Box: a board of 25 boxes. Each ticket opens the next one, in an order that is drawn with the board;
-// what is inside follows the designers' rail. Some steps of the rail belong to a chest, which is a sub-quest, and the
-// last sub-quest is the bonus.
+// The Chocolate Box: a board of 25 boxes. Each ticket opens the next box, in a random order that is drawn with the
+// board. Their contents come from the rail, a list that designers define. Some steps of the rail belong to a chest,
+// which is a sub-quest, and the last sub-quest is the bonus.
 class ChocolateBoxQuestModel : public BaseTBQuestModel {
 public:
     static constexpr int32_t MAX_BOARD_CELLS = 25;
@@ -33,7 +33,7 @@ public:
 
     // What the last box held.
     struct WinData {
-        // It is a piece of a chest, which stands at this place in it.
+        // True if the box held a piece of a chest. ChestIndex and ChestCell tell which one.
         bool IsMacaroon = false;
         int32_t BoardCell = 0;
         int32_t ChestIndex = 0;
@@ -47,29 +47,29 @@ public:
     void RefreshLastProgress() override;
     bool CanMakeProgressOnLevelWin() const override;
 
-    // --- What designers set ---
+    // --- Settings ---
 
     int32_t TicketsOnWin() const { return ConfigData<int32_t>("cb_tickets", 1); }
-    // On top of the others.
+    // In addition to TicketsOnWin.
     int32_t TicketsOnFirstAttemptWin() const { return ConfigData<int32_t>("cb_zauv_bonus", 1); }
-    // The player has to say yes first.
+    // If above 0, the player has to join first.
     int32_t OptIn() const { return ConfigData<int32_t>("optIn", 0); }
     bool TicketsCapAtLastChest() const { return ConfigData<bool>("ticketsCapAtLastChest", false); }
-    // A later one than before gives the player a new board, for the tickets that he has.
+    // Setting a later time than the last one gives the player a new board. He keeps his tickets.
     int64_t RequestForceBoardResetAt() const { return ConfigData<int64_t>("requestForceBoardResetAt", 0); }
     int32_t TicketsToActivatePopup() const { return ConfigData<int32_t>("cb_eol_popup", 0); }
     int32_t NewBoxCost() const { return ConfigData<int32_t>("board_reset", 20); }
     const std::vector<ChocolateBoxRailConfig::RailItem> &RailItems() const { return rail.railItems; }
     std::string BonusSubquestEventID() const;
 
-    // --- What is kept ---
+    // --- Saved state ---
 
     int32_t Tickets() const { return GetStateData<int32_t>("tickets", 0); }
-    // As many boxes are open.
+    // Also the number of open boxes.
     int32_t TicketsUsed() const { return GetStateData<int32_t>("ticketsUsed", 0); }
-    // The most that a board takes, spent ones included.
+    // The most tickets that a board takes, including used ones.
     int32_t TicketsCap() const { return GetStateData<int32_t>("ticketsCap", MAX_BOARD_CELLS); }
-    // The step of the rail, from 1, that the bonus waits for; -1 is none.
+    // The step of the rail, from 1, that completes the bonus; -1 for none.
     int32_t TicketsToCompleteBonusQuest() const { return GetStateData<int32_t>("ticketsToCompleteBonusQuest", -1); }
     // The cells in the order in which they are opened.
     List Board() const { return GetStateData<List>("board", List(nullptr)); }
@@ -80,7 +80,7 @@ public:
     int64_t ForceBoardResetAt() const { return GetStateData<int64_t>("forceBoardReset", 0); }
     // In Unix seconds.
     int64_t SpendTicketReminderAt() const { return GetStateData<int64_t>("spendTicketReminderAt", 0); }
-    // Once on each board.
+    // Stores the present time, but only once for each board.
     void SetSpendTicketReminderAt();
     int32_t ExpiresAt() const { return GetVarsData<int32_t>("expiresAt", 0); }
 
@@ -91,7 +91,7 @@ public:
         return Tickets() + TicketsUsed() - grantedTicketsOnLastWin >= TicketsCap();
     }
     bool CanShowBadge() const;
-    // Those of the last win, else those that a win would bring.
+    // The tickets of the last win, or those that a win would bring.
     int32_t BadgeTicketCount() const;
     int32_t MapBadgeTicketCount() const { return Tickets() - grantedTicketsOnLastWin; }
     int32_t GrantedTicketsOnLastWin() const { return grantedTicketsOnLastWin; }
@@ -101,36 +101,36 @@ public:
 
     // --- Boxes ---
 
-    // Opens the next box. The number of open ones, or 0 without a ticket.
+    // Opens the next box. Returns the number of open ones, or 0 without a ticket.
     int32_t UseTicket();
-    // The cell of a step of the rail, from 0; -1 stands for the last opened one.
+    // The board's cell for a step of the rail, counted from 0. -1 stands for the last opened box.
     int32_t Order(int32_t taskIndex) const;
-    // That of the last opened box, or none.
+    // The rail's item for the last opened box, or null.
     const ChocolateBoxRailConfig::RailItem *CurrentRailItem() const;
     bool TicketUsedOnPrize() const;
     bool TicketUsedForChestPrize() const;
     std::optional<WinData> GetWinData() const;
     int32_t GetNumberMacaroonsInChest(const std::string &eventId, int32_t ticketsUsed) const;
-    // All chests that the tickets reach.
+    // True once all chests that the tickets can reach are open.
     bool HasUnlockedSecondChest() const;
     bool IsMultiButtonState() const { return HasUnlockedSecondChest() && TicketsUsed() < TicketsCap(); }
-    // One of BoxState. Asking ends an event that has neither time nor tickets left.
+    // Returns one of BoxState. Also ends the event if there is neither time nor a ticket left.
     std::string_view GetChocolateBoxState();
 
     void ResetBoard(bool newPurchase);
     void SetupSubquestCompletionConditions();
-    // For that sub-quest, or for all where there is none.
+    // Updates TicketsToCompleteBonusQuest by this sub-quest, or by any if the id is empty.
     void SetupSubquestBonusCompetionCondition(const std::string &eventId = {});
     void Complete();
     bool IsEventOver() const { return TimeLeft() < 1; }
 
-    // For its badge.
+    // A callback that refreshes the badge. Unused.
     Action RefreshBadge;
     void DoRefreshBadge() const { RefreshBadge(); }
     bool CanShowProgress = true;
     int32_t PreLevelTicketCount = 0;
 
-    // As it would be for an achievement.
+    // Members like those of an achievement. Unused.
     bool CanShowComponents() const { return false; }
     int32_t Source = 0;
     Dictionary Data = nullptr;

@@ -6,18 +6,17 @@
 
 namespace Tarrowby {
 
-// For a time, what is collected counts more.
+// A bonus by which collected pieces count more for a time.
 struct BonusControl {
     float ScoreMultiplier = 0;
-    // In Unix time, like everything here.
     int64_t ExpireTimeInEpochInSeconds = 0;
 
     int64_t TimeLeftInSeconds() const;
-    // In its last second it still counts.
+    // A bonus still counts in its last second.
     bool IsExpired() const;
 };
 
-// All that count now: the sum of their multipliers, and the time until the last one ends.
+// All active bonuses: the sum of their multipliers, and the time until the last one ends.
 struct ActiveBonusEffect {
     float ScoreMultiplier = 0;
     int64_t TimeLeftInSeconds = 0;
@@ -29,10 +28,9 @@ public:
 
     bool HasActiveBonus();
     virtual ActiveBonusEffect GetActiveBonusEffect();
-    // Forgets those that have expired.
+    // Forgets expired bonuses.
     void RefreshBonuses();
 
-    // By their ids.
     std::map<std::string, BonusControl> bonusControlsByBonusId;
 };
 

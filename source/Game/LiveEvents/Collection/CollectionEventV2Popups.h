@@ -12,7 +12,7 @@ class ListView;
 struct CollectionEventV2PopupConfig : PlainEventPopupConfig<WendalCanvasViewType::COLLECTION_V2> {
     static void Describe(TypeDescription<CollectionEventV2PopupConfig> type);
 
-    // For those who want to show other tiers. This popup asks the event.
+    // For other popups that use this config. The collection's own popup gets its tiers from the event.
     std::vector<Norvex::RewardModels> rewards;
     std::vector<std::string> giftbox;
     int32_t currentRewardIndex = 0;
@@ -49,7 +49,8 @@ private:
     Ref<Image> ribbonImage;
 };
 
-// Tells how far a collection has come, and what all of its tiers pay. From here the player goes on to the next level.
+// The main popup of a collection event. It shows the player's progress and the rewards of all tiers, and leads on to
+// the next level.
 class CollectionEventV2PopupViewController final : public BaseEventPopup<CollectionEventV2PopupConfig> {
 public:
     void RefreshRewardPanel();
@@ -66,10 +67,10 @@ protected:
     void Initialize() override;
 
 private:
-    // None for an event of another kind, and once it has ended.
+    // Null for an event of another kind, and once the event has ended.
     CollectionV2GemModel *Collection() const { return dynamic_cast<CollectionV2GemModel *>(Model()); }
 
-    // Its rows are of the type "RewardTrackItem".
+    // The list of the tiers. Its rows are of the type "RewardTrackItem".
     Ref<ListView> track;
     Ref<CollectionEventV2PopupView> view;
     Ref<CollectionV2EventProgressBarView> progressBarView;
@@ -79,7 +80,7 @@ private:
     std::unique_ptr<CollectionV2ViewDataBuilder> collectionV2ViewDataBuilder;
 };
 
-// How a collection works.
+// Explains how a collection works.
 class CollectionEventV2InfoPopup final : public BaseEventPopup<CollectionEventV2InfoPopupConfig> {
 public:
     static constexpr std::string_view Step1GreenKey = "collection_info1_green";
@@ -105,10 +106,10 @@ private:
     Ref<Label> ctaText;
     Ref<ScriptableCollectionV2PopupThemeTable> scriptableCollectionV2PopupThemeTable;
     Ref<Image> ribbonImage;
-    // Both show the piece.
+    // Both images show the piece that is collected.
     Ref<Image> block1;
     Ref<Image> block2;
-    // For a collection of all pieces.
+    // Shown if pieces of all kinds are collected.
     Ref<Image> board;
 
     Ref<CollectionV2GemModel> collectionV2GemModel;

@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The effect
+// --- The effect ---
 
 void CollectionV2GameBoardEffect::SetUI(const ViewData &viewData) {
     blockImage->SetSprite(viewData.blockSprite);
@@ -34,7 +34,7 @@ void CollectionV2GameBoardEffect::Describe(TypeDescription<CollectionV2GameBoard
 }
 DESCRIBED_TYPE(CollectionV2GameBoardEffect, "Tarrowby.CollectionV2GameBoardEffect")
 
-// Levels
+// --- Levels ---
 
 CollectionV2BoardCommandListener::CollectionV2BoardCommandListener(CollectionV2GameBoardEffect *breakViewTemplate,
                                                                    CollectionV2GemModel &model)
@@ -77,7 +77,7 @@ void CollectionV2BoardCommandListener::UnsubscribeBoardEvents() {
     }
 }
 
-// Pieces
+// --- Pieces ---
 
 bool CollectionV2BoardCommandListener::IsWanted(std::string_view block, std::string_view variant) const {
     if (isOnPostLevelFlow || block != model.ObjectType())
@@ -106,7 +106,7 @@ void CollectionV2BoardCommandListener::OnMatchedBlocks(MatchGame::BoardControlle
 void CollectionV2BoardCommandListener::OnBreakBlock(const MatchGame::BoardController &board,
                                                     const MatchGame::BreakBlock &command) {
     const MatchGame::Variant *variant = command.block->TryGetPrimaryVariant();
-    // A match is shown as a whole.
+    // Leaves out the pieces of a match, since OnMatchedBlocks shows them together.
     if (!variant || command.breakContext.type == MatchGame::BreakContext::Type::Match ||
         !IsWanted(command.block->name.Text(), variant->name.Text()))
         return;

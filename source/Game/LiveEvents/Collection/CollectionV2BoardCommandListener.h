@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 class CollectionV2GemModel;
 
-// A piece with "+3", which flies up where such pieces were gathered.
+// An effect that flies up where pieces were gathered: the picture of the piece, with a number such as "+3".
 class CollectionV2GameBoardEffect final : public Norvex::AnimatorView {
 public:
     struct ViewData {
@@ -36,11 +36,11 @@ private:
     Ref<Label> scoreLabel;
 };
 
-// Lets these fly as long as the collection lasts: in levels that can bring it on, until the level is won. Several
-// boards of a level are alike.
+// Shows an effect for all pieces that are gathered in a level that counts for the collection, until the level is won.
+// Follows all boards of the level.
 class CollectionV2BoardCommandListener final : public Target {
 public:
-    // Without a template nothing flies. The model outlives this.
+    // Without a template nothing is shown. The model must outlive this object.
     CollectionV2BoardCommandListener(CollectionV2GameBoardEffect *breakViewTemplate, CollectionV2GemModel &model);
     ~CollectionV2BoardCommandListener() override { Dispose(); }
     void Dispose();
@@ -58,7 +58,7 @@ private:
     void OnMatchedBlocks(MatchGame::BoardController &board, const MatchGame::MatchedBlocks &command);
     void OnBreakBlock(const MatchGame::BoardController &board, const MatchGame::BreakBlock &command);
     bool IsWanted(std::string_view block, std::string_view variant) const;
-    // The season's picture of the block comes before this one.
+    // The season's picture of the piece, if there is one, replaces the parameter.
     void ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position, Sprite *picture, int32_t count);
 
     const Ref<CollectionV2GameBoardEffect> breakViewTemplate;

@@ -9,12 +9,12 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
-// What the template of a collection has besides its model.
+// The components of a collection event besides its model.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// No model is made for an event whose data cannot be read, or that doesn't count pieces.
+// Rejects events whose data can't be read, or that don't count pieces.
 class CollectionV2GemUserEventScriptableValidator final : public GemUserEventScriptableDataValidator {
 public:
     bool IsDataValid(const IGemModel::UserEvent &event) override {
@@ -40,7 +40,7 @@ public:
 };
 DESCRIBED_TYPE(CollectionV2GemUserEventScriptableValidator, "Tarrowby.CollectionV2GemUserEventScriptableValidator")
 
-// Tells analytics of the present tier, and of each that a level has filled on its way.
+// Reports to analytics the present tier, and each tier that a level has filled on its way.
 class CollectionV2TrackingComponent final : public GemTrackingComponent {
 public:
     static constexpr std::string_view EventId = "CollectionV2";
@@ -84,7 +84,7 @@ protected:
             return;
         for (const CollectionV2CollectedStuffTierInfo &tier :
              collection->LastCollectedStuff().CollectedStuffTierInfos) {
-            // Claiming it is progress, too, and was told when the level filled it.
+            // Claimed tiers were already reported when a level filled them.
             if (tier.WasFull || !tier.HasReachedTargetScore() ||
                 GemUtil::AreRewardsClaimed(*collection->GemUserEvent(), tier.TierRewardId))
                 continue;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A null counts as missing.
+// Throws if a key is missing or its value is null.
 static void RequireKeys(const Dictionary &data, std::initializer_list<std::string_view> keys) {
     for (const std::string_view key : keys)
         if (const Value *value = data.Find(key); !value || value->IsNull())

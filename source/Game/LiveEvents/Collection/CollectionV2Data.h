@@ -2,22 +2,22 @@
 
 #include "Game/EventKit/Gem/GemEventSequentialRewards.h"
 
-// What designers say of a collection, and what a level has brought it.
+// The data that designers define for a collection, and the progress that a level has brought.
 namespace Tarrowby {
 
 // Which chest a tier shows.
 struct TierChestOrdinal {
     // From 0.
     int32_t Tier = 0;
-    // Its rank in the event's RewardContainerProvider.
+    // The chest's rank in the event's RewardContainerProvider.
     int32_t ChestOrdinal = 0;
 
     static void Describe(TypeDescription<TierChestOrdinal> type);
 };
 
-// The data of the event's definition. What has to be there and isn't is a MissingKeyError.
+// The data of the event's definition. A required key that is missing throws a MissingKeyError.
 struct CollectionV2Data {
-    // Keys of the translation, but for the sprite, the colour and the character.
+    // Text keys, except for the sprite, the colour and the character.
     std::string PopupTitleKey;
     std::string PopupBodyKey;
     std::string PopupSpriteKey;
@@ -26,14 +26,14 @@ struct CollectionV2Data {
     std::optional<std::string> InfoPopupStep1TextKey;
     std::vector<TierChestOrdinal> TierChestMap;
 
-    // None for a tier without a chest of its own.
+    // nullopt for a tier without a chest of its own.
     std::optional<int32_t> ChestOrdinalOf(int32_t tier) const;
 
     void ReadRest(const Dictionary &data) const;
     static void Describe(TypeDescription<CollectionV2Data> type);
 };
 
-// The data of each of its rewards: which piece fills the tier. The variant "AnyVariant" stands for all.
+// The data of each of the event's rewards: which piece fills the tier. The variant "AnyVariant" stands for all.
 struct CollectionV2RewardData {
     std::string BlockName;
     std::string VariantName;
@@ -44,14 +44,14 @@ struct CollectionV2RewardData {
 
 struct CollectionV2SequentialScoreRewardTier
     : SequentialScoreRewardTier<CollectionV2RewardData, CollectionV2SequentialScoreRewardTier> {
-    // Empty for a tier that names no piece. Nothing fills that one.
+    // Empty for a tier that names no piece. Nothing fills such a tier.
     std::string BlockName() const { return RewardCustomData ? RewardCustomData->BlockName : ""; }
     std::string VariantName() const { return RewardCustomData ? RewardCustomData->VariantName : ""; }
 };
 using CollectionV2GemEventSequentialRewards =
     GemEventSequentialRewards<CollectionV2RewardData, CollectionV2SequentialScoreRewardTier>;
 
-// What one tier has got of a collection.
+// The progress that a level has brought to one tier, or a full tier whose reward hasn't been claimed yet.
 struct CollectionV2CollectedStuffTierInfo {
     int32_t TierIndex = 0;
     // The score within the tier before and after, and the one at which it is full.
@@ -62,33 +62,33 @@ struct CollectionV2CollectedStuffTierInfo {
     Kelvane::GemSdk::ItemMap RewardItemAmountByItemId;
     std::string ObjectType;
     std::string ObjectVariant;
-    // An earlier level has filled it.
+    // True if an earlier level has filled the tier.
     bool WasFull = false;
 
     bool HasReachedTargetScore() const { return TierNewValue == TierTargetValue; }
-    // It comes in a box: see IsRewardBundle.
+    // Whether the reward is shown as a box.
     bool IsRewardBundle() const;
     std::string ToString() const;
 };
 
-// What has been won and not been collected, and what the last level has brought.
+// The tiers whose rewards haven't been claimed yet, and the progress that the last level has brought.
 struct CollectionV2CollectedStuff {
-    // Pieces; after a start tiers.
+    // The number of new pieces; if there are none, the number of full tiers that wait for their rewards.
     int32_t TotalCollectedAmount = 0;
-    // A tier has become full.
+    // True if at least one tier is full.
     bool HasRewardsToBeCollected = false;
-    // In their order. Only the last one may not be full.
+    // Ordered by tier. Only the last one may not be full.
     std::vector<CollectionV2CollectedStuffTierInfo> CollectedStuffTierInfos;
-    // The last tier, too.
+    // True if the event's last tier is full, too.
     bool HasFinishedEvent = false;
 
     int32_t TierCount() const { return int32_t(CollectedStuffTierInfos.size()); }
     std::string ToString() const;
 };
 
-// In their order.
+// The ids of the items, in their order.
 std::vector<std::string> ItemIdsOf(const Kelvane::GemSdk::ItemMap &items);
-// Several items, or one that stands for others, are shown as a box.
+// Whether a reward is shown as a box: if it has several items, or one that stands for others.
 bool IsRewardBundle(const std::vector<std::string> &itemIds);
 
 }

@@ -25,7 +25,7 @@ using namespace Norvex;
 
 using Self = CollectionV2EventIslandProgressBarView;
 
-// Parameters of its animator.
+// The animator's parameters.
 static constexpr NameHash AnimCollectNoModifier("Collect_NoModifier");
 static constexpr NameHash AnimCollectModifier("Collect_Modifier");
 static constexpr NameHash AnimBarFull("BarFull");
@@ -34,7 +34,7 @@ static void LogStep(std::string_view step) {
     Services::GetLogger<Self>().Debug("[CollectionV2EventIslandProgressBarView]{0}", step);
 }
 
-// --- While it is shown ---
+// --- Binding ---
 
 void CollectionV2EventIslandProgressBarView::Bind() {
     Unbind();
@@ -75,7 +75,7 @@ void CollectionV2EventIslandProgressBarView::OnUpdateProgressBarProgress(float p
     collectionV2EventProgressBarView->SetProgressValue(progress);
 }
 
-// --- What it is told to show ---
+// --- Called by the controller ---
 
 void CollectionV2EventIslandProgressBarView::DisplayProgressBar(
     const CollectionV2EventProgressBarView::ViewData &viewData) {
@@ -145,7 +145,7 @@ void CollectionV2EventIslandProgressBarView::OnProgressBarFull(const CollectionV
 }
 
 void CollectionV2EventIslandProgressBarView::PlayMinorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo) {
-    // This is all the showing that it gets.
+    // The rewards are shown nowhere else, so they count as seen after this animation.
     const auto end = [this, tell = RewardFlowDataUtil::WhenSeen(GetRewardFlowDatas(tierInfo), RewardSource())] {
         tell();
         OnMinorRewardFlowOver();
@@ -177,7 +177,7 @@ IRewardSource &CollectionV2EventIslandProgressBarView::RewardSource() {
     return source ? *source : BackupRewardSource;
 }
 
-// Just what was granted, as both draw with the same seed.
+// The rewards that were granted. Random ones are drawn again with the same seed.
 std::vector<std::shared_ptr<RewardFlowData>>
 CollectionV2EventIslandProgressBarView::GetRewardFlowDatas(const CollectionV2CollectedStuffTierInfo &tierInfo) {
     RewardModels rewards;
@@ -202,7 +202,7 @@ void CollectionV2EventIslandProgressBarView::SetupChestSprite(int32_t tier) {
         rewardContainerProvider->SetContainerSpritesOrdinal(*rewardSetData, *ordinal);
 }
 
-// --- Its animator ---
+// --- The animator ---
 
 void CollectionV2EventIslandProgressBarView::PlayAnimatorRewardReset() {
     minorRewardFlow->PlayRewardResetAnimation({});

@@ -12,14 +12,14 @@ namespace Tarrowby {
 class CollectionV2GemModel;
 class RewardContainerProvider;
 
-// The bar of a collection on the map. It plays what a level has brought: pieces fly in, tier after tier fills up, and
-// what each pays is celebrated on the bar, or in a popup where it comes in a box. Clips of its animator call it and the
-// fill animation beside it.
+// The progress bar of a collection on the map. It plays the progress of a level: pieces fly in, tier after tier fills
+// up, and the reward of each is shown on the bar, or in a popup if it comes in a box. Clips of the bar's animator call
+// this class and the fill animation.
 class CollectionV2EventIslandProgressBarView final : public Component, public Norvex::IBindableComponent {
 public:
     using CollectAnimationData = CollectionV2ProgressBarFillAnimation::CollectAnimationData;
 
-    // What one tier has got.
+    // The progress of one tier.
     struct CollectedTierViewData {
         Ref<Sprite> CollectedItemSprite;
         RewardHolderView::ViewData RewardViewData;
@@ -28,15 +28,15 @@ public:
         int32_t TargetValue = 0;
     };
     struct CollectedRewardItemAnimationData {
-        // Of all tiers that wait to be collected.
+        // The rewards of all tiers that wait to be collected.
         std::vector<RewardHolderView::ViewData> CollectedRewardItemsViewData;
-        // What the bar shows after them.
+        // What the bar shows after these rewards.
         CollectionV2EventProgressBarView::ViewData NextTierProgressBarViewData;
     };
-    // The tier that was entered and not filled, if any.
+    // The tier that was begun but not filled, if any.
     using RewardOverflowAnimationData = std::optional<CollectedTierViewData>;
 
-    // For while there is no event.
+    // The source of the rewards while there is no event.
     struct CollectionV2RewardSource final : Norvex::IRewardSource {
         std::optional<std::string> Id() const override { return "Collection"; }
         std::optional<std::string> DisplayName() const override { return "Collection"; }
@@ -49,7 +49,7 @@ public:
     void Unbind() override;
 
     void DisplayProgressBar(const CollectionV2EventProgressBarView::ViewData &viewData);
-    // Each of these two is set up before it is played.
+    // Each Setup function must be called before the Display function that follows it.
     void SetupCollectedObjectsAnimationData(int32_t collectedAmount, const std::vector<CollectedTierViewData> &list);
     void DisplayCollectedItem(bool hasBonus, Action animationOverCallback);
     void SetupCollectedRewardItemAnimationData(const CollectedRewardItemAnimationData &data,
@@ -66,9 +66,9 @@ public:
     }
     void PlayAnimatorRewardReset();
     void ResetAnimator();
-    // Whatever is being played ends without a word.
+    // Stops all animations without calling back.
     void ResetProgressBarAnimationAndAnimator();
-    // For clips.
+    // Called by clips.
     void StartTweenSingleMotionGroupTween(int32_t index);
     void Dispose() { collectionV2EventProgressBarView->Dispose(); }
 
@@ -110,7 +110,7 @@ private:
     std::optional<CollectAnimationData> nonRewardedOverFlowAnimationDataAfterCollectedRewards;
     CollectionV2RewardSource BackupRewardSource;
     std::vector<TierChestOrdinal> TierChestOrdinalMap;
-    // Else the map shows its store.
+    // False while the map shows its store.
     bool isOnIslandHomePage = true;
     Ref<CollectionV2GemModel> gemModel;
     Action collectAnimationOverCallback;

@@ -44,7 +44,7 @@ void CollectionV2EventIslandProgressBarViewController::OnShow() {
 
 void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
     ForgetFutureData();
-    // What waits to be played waits for the next showing.
+    // An animation that hasn't been played yet is set up anew at the next showing.
     animationSetupDone = false;
     handlers.Remove();
     if (View) {
@@ -52,7 +52,7 @@ void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
         if (isPresenting)
             View->ResetProgressBarAnimationAndAnimator();
     }
-    // Nothing would ever end it, and the bar would stay taken.
+    // Nothing else would end the animation, and the bar would stay occupied.
     if (isPresenting) {
         EndPresentation();
         LeaveRewardsToPopup();
@@ -64,7 +64,7 @@ void CollectionV2EventIslandProgressBarViewController::ForgetFutureData() {
         progressBarFutureData->ClearListeners();
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void CollectionV2EventIslandProgressBarViewController::Display(Builder::BarData bar) {
     bar.OnClick = Delegate(this, &BarController::ShowCollectionV2Popup);
@@ -105,7 +105,7 @@ void CollectionV2EventIslandProgressBarViewController::DisplayAndSetupWithoutRew
 void CollectionV2EventIslandProgressBarViewController::DisplayAndSetupWithRewardsToBeClaimed() {
     progressBarFutureData = collectionV2ViewDataBuilder->GetFutureIslandProgressBarDataForRewardCollection(*EventModel);
     const auto rewards = collectionV2ViewDataBuilder->GetCollectedRewardItemAnimationData(*EventModel);
-    // Forgotten with the first one.
+    // Ignores the rewards if another request has replaced this one meanwhile.
     progressBarFutureData->WithValue(
         {this,
          [this, rewards, request = std::weak_ptr(progressBarFutureData)](const Builder::IslandProgressBarData &island) {
@@ -129,10 +129,10 @@ void CollectionV2EventIslandProgressBarViewController::SetUpRewards(const Builde
     animationSetupDone = true;
 }
 
-// --- What it plays ---
+// --- Animations ---
 
 bool CollectionV2EventIslandProgressBarViewController::TryPlayAnimation() {
-    // The bar of an event that has ended meanwhile never comes, and the map would wait for it.
+    // An event that has ended has no bar any more, so the map would wait for its animation forever.
     if (!EventModel || !EventModel->IsActive() || !EventModel->CanDisplayProgressBarAnimation())
         return false;
     playRoutine.Stop();
@@ -156,7 +156,7 @@ void CollectionV2EventIslandProgressBarViewController::PlayAnimations() {
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsSuccess(const ClaimedIds &ids) {
-    // The map may have gone on meanwhile.
+    // If the map has gone on meanwhile, the rewards are left to a popup.
     if (!isPresenting)
         return CollectRewardsFromSyncSuccess(ids);
     View->DisplayCollectedItem(false, Delegate(this, &BarController::PlayRewardAnimationAfterCollectSuccess));
@@ -166,7 +166,8 @@ void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterC
     View->DisplayRewardCollection(Delegate(this, &BarController::AnimationComplete));
 }
 
-// What was played ends where the last level had led, which may not be all that the model knows of after a restart.
+// Displays the bar anew: the animation ends at the progress of the last level, but after a restart the model may have
+// more.
 void CollectionV2EventIslandProgressBarViewController::AnimationComplete() {
     EndPresentation();
     if (!View || !EventModel)
@@ -200,7 +201,7 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewards(Delegate<v
                                       }});
 }
 
-// The map goes on without waiting for the bar.
+// Called when the map goes on without waiting for the bar. Claims the rewards at once.
 void CollectionV2EventIslandProgressBarViewController::HandleSyncProgressBar() {
     playRoutine.Stop();
     EndPresentation();
@@ -217,7 +218,7 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuc
     DisplayProgressBarWithoutAnimations();
 }
 
-// What the bar hasn't shown is told as soon as the player is free.
+// Rewards that the bar hasn't shown come in a popup as soon as the player is free.
 void CollectionV2EventIslandProgressBarViewController::LeaveRewardsToPopup() const {
     if (!EventModel)
         return;
@@ -232,7 +233,7 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncFai
         "failed to collect rewards from immediate sync attempt");
 }
 
-// --- When there is a bar ---
+// --- Conditions for the bar ---
 
 class CollectionV2EventProgressBarDefinition final : public EventProgressBarDefinition {
 public:

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 struct CollectionEventV2PopupConfig;
 
-// Chooses what the bar of a collection shows, plays what a level has brought once the map asks for it, and claims the
-// rewards.
+// Controls the bar of a collection on the map: chooses what it shows, plays the progress of a level when the map asks
+// for it, and claims the rewards.
 class CollectionV2EventIslandProgressBarViewController final
     : public BaseEventProgressBarViewController<CollectionV2GemModel, CollectionV2EventIslandProgressBarView> {
 public:
@@ -18,7 +18,7 @@ public:
     bool HasRewardsToBeCollectedFromLastMatch() const {
         return EventModel && EventModel->LastCollectedStuff().HasRewardsToBeCollected;
     }
-    // False where there is nothing to play. Otherwise a DisplayProgressBarAnimationDone follows.
+    // Returns false if there is nothing to play. Otherwise a DisplayProgressBarAnimationDone follows.
     bool TryPlayAnimation();
     void ShowCollectionV2Popup();
 
@@ -44,7 +44,7 @@ private:
     void CollectRewardsSuccess(const ClaimedIds &ids);
     void PlayRewardAnimationAfterCollectSuccess();
     void AnimationComplete();
-    // The map goes on. What the bar shows stays.
+    // Lets the map go on. The bar stays as it is.
     void EndPresentation();
     void CollectRewards(Delegate<void(const ClaimedIds &ids)> success, Action fail);
     void HandleSyncProgressBar();
@@ -53,7 +53,7 @@ private:
     static void CollectRewardsFromSyncFail();
 
     std::shared_ptr<CollectionEventV2PopupConfig> collectionEventV2PopupConfig;
-    // Shared with the requests that are under way.
+    // Its requests end when it is destroyed.
     std::unique_ptr<Builder> collectionV2ViewDataBuilder;
     Builder::Future<Builder::IslandProgressBarData> progressBarFutureData;
     Routine playRoutine;

@@ -13,8 +13,8 @@ class FillSlicedImageWithOffsets;
 class GenericRewardTooltip;
 class MinorRewardFlowContainer;
 
-// How far the player has come in one tier of a collection: which piece, how many of them, for which reward, and for how
-// long. Popups show it, too.
+// Shows the player's progress in one tier of a collection: the piece, the score, the reward and the time left. Popups
+// use it, too.
 class CollectionV2EventProgressBarView final : public Component {
 public:
     struct ViewData {
@@ -27,7 +27,7 @@ public:
         std::vector<std::string> ItemIdsInOrder;
         std::map<std::string, RewardHolderView::ViewData> RewardDataByItemId;
         TimeLeftView::ViewData TimeLeftViewData;
-        // Of a tap. May be none.
+        // Called by a tap. May be empty.
         Action OnClick;
     };
 
@@ -35,7 +35,7 @@ public:
     void SetTargetObjectAndRewardData(Sprite *sprite, const RewardHolderView::ViewData &reward);
     void SetProgressValue(float progress);
     void SetProgressText(int32_t current, int32_t target);
-    // Taps do nothing from here on.
+    // Ignores all later taps.
     void Dispose() { click = {}; }
 
     static void Describe(TypeDescription<CollectionV2EventProgressBarView> type);
@@ -52,7 +52,7 @@ private:
     Ref<MinorRewardFlowContainer> minorRewardFlow;
     Ref<FillSlicedImageWithOffsets> progressSlider;
     Ref<Label> progressText;
-    // These four may be missing.
+    // These four may be null.
     Ref<TimeLeftView> timeLeftView;
     Ref<GenericRewardTooltip> genericRewardTooltip;
     Ref<Button> overallButton;

@@ -41,13 +41,13 @@ void CollectionV2BundleLoader::TryDownload() const {
 bool CollectionV2BundleLoader::IsFeatureReady() const {
     const ServiceRef<FeatureService> features;
     const bool isReady = features && features->IsBundleOnlyFeatureReady(std::string(FeatureName), true);
-    // Asked all the time, so no text is built for nothing.
+    // The text is only built if it is logged, since this function is called all the time.
     if (Services::GetLogger<CollectionV2GemModel>().DebugEnabled())
         LogBundle(Format("[IsFeatureReady] Call - featureService:{0} IsFeatureReady:{1}", bool(features), isReady));
     return isReady;
 }
 
-// --- Life ---
+// --- Life cycle ---
 
 CollectionV2GemModel::CollectionV2GemModel() = default;
 CollectionV2GemModel::~CollectionV2GemModel() = default;
@@ -89,7 +89,8 @@ bool CollectionV2GemModel::IsActive() const {
     return BaseTBGemModel::IsActive() && collectionV2BundleLoader.IsFeatureReady();
 }
 
-// What has been won is claimed by the bar on the map. That is no longer there once the time is over.
+// Keeps the event while the bar on the map has rewards to claim. Once the time is over, the bar is gone, and so the
+// event ends.
 void CollectionV2GemModel::CleanupInProgressState() {
     if (TimeLeft() <= 0 || RewardsIdsToClaim().empty())
         BaseTBGemModel::CleanupInProgressState();
@@ -149,7 +150,7 @@ void CollectionV2GemModel::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event
     IncrementScore(count, std::string(SCORE_NAME));
 }
 
-// Full tiers that the bar has had no time for are paid after this level, also if it brings nothing.
+// Full tiers that the bar hasn't shown yet are paid after this level, even if the level brings nothing.
 void CollectionV2GemModel::OnEnteringLevel() {
     hasPendingAnimation = false;
     SetupLastCollectedStuff();
@@ -157,11 +158,11 @@ void CollectionV2GemModel::OnEnteringLevel() {
 
 void CollectionV2GemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
     const int32_t taken = GemEventSequentialScoreRewards->TryAndClampScorePerRewardTier(delta);
-    // A score beyond the last tier stays.
+    // A score beyond the last tier isn't lowered.
     BaseTBGemModel::IncrementScore(std::max(taken, std::min(delta, 0)), scoreName, std::move(success), std::move(fail));
 }
 
-// --- What a level has brought ---
+// --- Progress of a level ---
 
 static CollectionV2CollectedStuffTierInfo InfoOf(const CollectionV2SequentialScoreRewardTier &tier, int32_t previous,
                                                  int32_t now) {

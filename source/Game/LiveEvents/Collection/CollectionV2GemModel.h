@@ -17,18 +17,18 @@ namespace Tarrowby {
 class CollectionV2BoardCommandListener;
 class CollectionV2GameBoardEffect;
 
-// The event's own pictures and popups come with a bundle. Nothing of it is seen before that is there.
+// Downloads the bundle with the event's own pictures and popups. The event stays hidden until the bundle is loaded.
 struct CollectionV2BundleLoader {
     static constexpr std::string_view FeatureName = "CollectionV2";
 
     void TryDownload() const;
-    // Also asks for it anew.
+    // Whether the bundle is loaded. Also requests it again if not.
     bool IsFeatureReady() const;
 };
 
 // A collection, such as the "Pastry basket": the player gathers one kind of piece in the levels that he wins for the
-// first time. They fill a row of tiers, each of which pays a reward and may ask for another piece. What the last level
-// has brought waits until the bar on the map has played it; that bar also claims the rewards.
+// first time. They fill a row of tiers, each of which pays a reward and may ask for another piece. The progress of the
+// last level waits until the bar on the map has played it; that bar also claims the rewards.
 class CollectionV2GemModel final : public BaseTBGemModel,
                                    public virtual ICollectionEvent,
                                    public IAlternateSourceID,
@@ -39,7 +39,7 @@ public:
     using ChestSprites = std::map<int32_t, Ref<Sprite>>;
 
     static constexpr std::string_view SCORE_NAME = "piece";
-    // In the map of chests: the one for tiers without their own.
+    // The key in ChestSprites of the chest for tiers without their own.
     static constexpr int32_t DEFAULT_CHEST = -1;
 
     CollectionV2GemModel();
@@ -56,29 +56,29 @@ public:
     std::string ObjectType() const override;
     std::string Variant() const override;
     int32_t Amount() const override { return GemEventSequentialScoreRewards->TargetScoreInTier(); }
-    // In the tier, or else in the level that is played, as far as they will count.
+    // The number of pieces: with true those already counted in the tier, with false those of the present level that
+    // will count.
     int32_t GetCount(bool fromLastProgress) const override;
 
-    // --- How far it has come ---
+    // --- Progress ---
 
     float Progress() const override;
     bool HasProgressed() const override { return lastCollectedStuff.TotalCollectedAmount > 0; }
     bool MilestoneReached() const override { return true; }
-    // There always is one.
     const CollectionV2GemEventSequentialRewards &GemEventSequentialRewards() const {
         return *GemEventSequentialScoreRewards;
     }
     const Tiers &RewardTiersToCollect() const { return GemEventSequentialScoreRewards->ToCollect; }
     const CollectionV2CollectedStuff &LastCollectedStuff() const { return lastCollectedStuff; }
-    // The bar on the map has something to play.
+    // True if the bar on the map has something to play.
     bool CanDisplayProgressBarAnimation() const { return hasPendingAnimation && HasProgressed(); }
     void PendingAnimationWasPlayed() { hasPendingAnimation = false; }
-    // Only as much as the tiers take.
+    // Adds only as much as the tiers take.
     void IncrementScore(int32_t delta, const std::string &scoreName, Action success = {}, Action fail = {}) override;
     // For testers.
     void DebugSetTierAndScore(int32_t tierIndex, int32_t scoreInTier, Action onSuccess = {});
 
-    // --- How it looks ---
+    // --- Texts and pictures ---
 
     const std::string &PopupTitleKey() const { return collectionV2Data.PopupTitleKey; }
     const std::string &PopupDescriptionKey() const { return collectionV2Data.PopupBodyKey; }
@@ -89,7 +89,7 @@ public:
     std::optional<int32_t> TryGetTierChestOrdinal(int32_t tier) const {
         return GetGemEventData<CollectionV2Data>().ChestOrdinalOf(tier);
     }
-    // By their tiers. Those who show it may outlive the event.
+    // The pictures of the closed chests, by tier. Shared, since the views that use them may outlive the event.
     const std::shared_ptr<const ChestSprites> &ClosedChestTierMap() const { return closedChestTierMap; }
 
     static void Describe(TypeDescription<CollectionV2GemModel> type);
@@ -103,7 +103,7 @@ protected:
 private:
     void ReadTiers(const UserEvent &userEvent);
     int32_t CountPiecesOfLevel() const;
-    // The full tiers that the bar has had no time for.
+    // The full tiers that the bar hasn't shown yet.
     std::vector<CollectionV2CollectedStuffTierInfo> WaitingTiers() const;
     CollectionV2CollectedStuff GetCollectedStuff(int32_t collectedPiecesAmount) const;
     void SetupLastCollectedStuff();
@@ -111,7 +111,7 @@ private:
     void OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event);
     void OnEnteringLevel();
 
-    // What flies up from the pieces in a level.
+    // The effect that flies up from gathered pieces in a level.
     Ref<CollectionV2GameBoardEffect> breakViewTemplate;
 
     CollectionV2CollectedStuff lastCollectedStuff;

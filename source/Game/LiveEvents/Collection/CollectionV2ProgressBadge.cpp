@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The pieces of this level: beside the board, and where the player may lose them.
+// Shows the pieces gathered in this level, beside the board and when the player is out of moves and may lose them.
 class CollectionV2ProgressBadge final : public DefaultCollectionProgressBadge {
 public:
     using DefaultCollectionProgressBadge::CanShow;

@@ -29,7 +29,7 @@ void CollectionV2ProgressBarFillAnimation::OnPlayLevel() {
             Destroy(rewardSpawnParent->Child(i)->Host());
 }
 
-// Filling
+// --- Filling ---
 
 void CollectionV2ProgressBarFillAnimation::CancelTweenAndUnpause() {
     collectAnimationDataList.clear();
@@ -54,7 +54,7 @@ void CollectionV2ProgressBarFillAnimation::InternalTweenFillBar(Action doneCallb
 
 Routine CollectionV2ProgressBarFillAnimation::tweenFillBarRoutine(Action doneCallback) {
     for (size_t i = 0; i < collectAnimationDataList.size(); ++i) {
-        // A single tier that stays unfinished has none of its own.
+        // A single tier that stays unfinished has no info of its own.
         const CollectionV2CollectedStuffTierInfo tier =
             i < CollectedStuffTierInfos.size() ? CollectedStuffTierInfos[i] : CollectionV2CollectedStuffTierInfo();
         co_await tweenFillBarOnce(collectAnimationDataList[i], tier);
@@ -84,7 +84,7 @@ Routine CollectionV2ProgressBarFillAnimation::tweenFillBarOnce(CollectAnimationD
     co_await NextFrame();
 }
 
-// What else clips do
+// --- Other calls by clips ---
 
 Transform *CollectionV2ProgressBarFillAnimation::GetAirshipTransform() {
     const Norvex::ServiceRef<IAirshipService> airships;
@@ -97,7 +97,7 @@ void CollectionV2ProgressBarFillAnimation::applyTweenDestinations(int32_t index)
     Norvex::MotionGroup &group = motionController->motionGroups.at(size_t(index));
     Transform *const airship = GetAirshipTransform();
     if (airship != fallbackAirshipTransform.Get() && fallbackAirshipTransform) {
-        // The map has a camera of its own: the flight ends where that shows the airship.
+        // The map has a camera of its own: the flight ends where that camera shows the airship.
         fallbackAirshipTransform->SetPosition(Norvex::PlaceOnCanvasOf(*this, airship->Position()));
         group.groupDestination = fallbackAirshipTransform;
     } else {

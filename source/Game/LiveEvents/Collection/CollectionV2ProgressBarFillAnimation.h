@@ -16,8 +16,8 @@ class MotionController;
 
 namespace Tarrowby {
 
-// Fills the bar of a collection, one tier after the other, and tells how far it is. Who pauses it when a tier is full
-// holds back the next one. Stopping it tells nobody.
+// Fills the bar of a collection, one tier after the other, and raises signals on the way. While it is paused, no
+// further tier begins. CancelTweenAndUnpause stops it without a signal.
 class CollectionV2ProgressBarFillAnimation final : public Component {
     using Self = CollectionV2ProgressBarFillAnimation;
 
@@ -31,14 +31,15 @@ public:
         int32_t FillMaxVal = 0;
     };
 
-    // A tier begins.
+    // Raised when a tier begins.
     Signal<Self, Sprite *, const RewardHolderView::ViewData &> UpdateProgressBarSprite;
-    // What the bar says and how full it is.
+    // The two numbers that the bar shows, and how full it is, from 0 to 1.
     Signal<Self, int32_t, int32_t> UpdateProgressBarValues;
     Signal<Self, float> UpdateProgressBarProgress;
-    // Raised in each frame until the bar is paused.
+    // Raised when a tier is full, in each frame until the bar is paused.
     Signal<Self, const CollectionV2CollectedStuffTierInfo &> OnProgressBarFull;
-    // All tiers have been filled; the rewards have been shown; the single tier has been filled.
+    // Raised when all tiers have been filled, when the rewards have been shown, and when PlayOnlyBarProgressOnce is
+    // done.
     Signal<Self> ProgressBarAnimationOver;
     Signal<Self> RewardCollectionAnimationOver;
     Signal<Self> PlayOnlyBarProgressOnceOver;
@@ -46,7 +47,7 @@ public:
     void SetUpCollectAnimationData(std::vector<CollectAnimationData> list) {
         collectAnimationDataList = std::move(list);
     }
-    // Of the same tiers.
+    // Must be the same tiers as those of the animation data.
     void SetCollectionTierInfos(std::vector<CollectionV2CollectedStuffTierInfo> list) {
         CollectedStuffTierInfos = std::move(list);
     }
@@ -54,11 +55,11 @@ public:
     void CancelTweenAndUnpause();
     void PlayOnlyBarProgressOnce(const CollectAnimationData &collectAnimationData);
 
-    // --- For clips ---
+    // --- Called by clips ---
 
     void tweenFillBar();
     void TriggerRewardAnimationOver() { RewardCollectionAnimationOver.Raise(); }
-    // The group flies to the airship.
+    // Makes the airship the destination of this motion group.
     void applyTweenDestinations(int32_t index);
     void spawnChargeParticles();
     void spawnBurstParticles();
@@ -85,7 +86,7 @@ private:
     Ref<Norvex::MotionController> motionController;
     Ref<Transform> rewardSpawnParent;
     Ref<Transform> fallbackAirshipTransform;
-    // The one that was chosen last.
+    // The last result of GetAirshipTransform.
     Ref<Transform> debugAirshipTransform;
 
     Ref<Hostside::Animator> animator;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The value of this key, or else the default.
+// Returns the value of this key, or the default.
 template <typename Item, typename Value>
 static const Value &Look(const std::vector<Item> &table, std::string_view key, Value Item::*value,
                          const Value &defaultValue) {

@@ -31,7 +31,7 @@ private:
     Ref<Material> defaultLetterMaterial;
 };
 
-// Who stands on the tile of a collection on the welcome screen.
+// The characters that stand on the tile of a collection on the welcome screen.
 class ScriptableCollectionV2WelcomeEventThemeTable final : public DataAsset {
 public:
     const WeakReference &GetCharacterSprite(std::string_view key) const;

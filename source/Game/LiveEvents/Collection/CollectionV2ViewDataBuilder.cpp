@@ -85,7 +85,7 @@ CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::TargetObj
     return sprite;
 }
 
-// A tier with a chest of its own shows that, and another box the usual chest.
+// A tier with a chest of its own shows that; any other reward in a box shows the usual chest.
 CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::MainRewardIcon(const ItemMap &items,
                                                                                       int32_t tier) {
     const std::vector<std::string> itemIds = ItemIdsOf(items);

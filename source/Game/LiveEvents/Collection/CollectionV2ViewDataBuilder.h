@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Turns the state of a collection into what its bars show. All pictures of an answer are loaded at once, and a black
-// dot stands for one that is missing, so every answer comes, unless the builder has gone meanwhile.
+// Builds the data that a collection's bars show. All pictures of a result are loaded at once, and a black dot replaces
+// a missing one, so each future gets its result unless the builder is destroyed first.
 class CollectionV2ViewDataBuilder final : public Target {
 public:
     using BarData = CollectionV2EventProgressBarView::ViewData;
@@ -21,31 +21,30 @@ public:
     using SpriteFuture = Future<Ref<Sprite>>;
 
     struct IslandCollectViewData {
-        // Of the last collection.
         int32_t CollectedAmount = 0;
         // One for each tier that is played.
         std::vector<CollectedTier> CollectAnimationViewDataList;
-        // The last tier, if it was entered and not filled.
+        // The last tier, if it was begun but not filled.
         std::optional<CollectedTier> NonRewardedOverFlowViewData;
 
         bool HasNonRewardedOverflowProgressToDisplay() const { return NonRewardedOverFlowViewData.has_value(); }
     };
     struct IslandProgressBarData {
         BarData ViewData;
-        // The last level has brought something, which is to be played.
+        // True if the last level has brought something that is still to be played.
         bool HasCollectedTargetObjects = false;
         IslandCollectViewData CollectViewData;
     };
 
     explicit CollectionV2ViewDataBuilder(ChestSprites chestSpriteMap) : chestSpriteMap(std::move(chestSpriteMap)) {}
 
-    // As it is now.
+    // The bar as it is now.
     Future<BarData> GetFutureProgressBarViewDataCurrentTier(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarData(CollectionV2GemModel &model);
-    // As it was before the last level, which has filled no tier, or at least one.
+    // The bar before the last level: the first for a level that has filled no tier, the second for any other.
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForCollectAnimation(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForRewardCollection(CollectionV2GemModel &model);
-    // What waits to be collected, and the tier that follows.
+    // The rewards that wait to be claimed, and the tier that follows.
     Future<CollectedRewards> GetCollectedRewardItemAnimationData(CollectionV2GemModel &model);
     SpriteFuture GetItemRewardIcon(const std::string &itemId);
 
@@ -54,7 +53,7 @@ public:
 private:
     using ItemMap = Kelvane::GemSdk::ItemMap;
 
-    // A tier as it is to be shown. Nothing here refers to the event, which may end before the pictures are there.
+    // A copy of what is shown of a tier, since the event may end before the pictures are loaded.
     struct TierToShow {
         std::string block;
         std::string variant;
@@ -79,14 +78,14 @@ private:
     static SpriteFuture TargetObjectSprite(const std::string &block, const std::string &variant);
     SpriteFuture MainRewardIcon(const ItemMap &items, int32_t tier);
     std::vector<SpriteFuture> RewardIcons(const ItemMap &items);
-    // The dot in place of none.
+    // Returns the black dot if the picture is null.
     Ref<Sprite> OrDot(const Ref<Sprite> &picture);
     Ref<Sprite> PictureOf(const SpriteFuture &loaded) { return OrDot(loaded->Value()); }
     static RewardHolderView::ViewData MainReward(const ItemMap &items, const Ref<Sprite> &picture);
     static RewardHolderView::ViewData PlainReward(const std::string &itemId, int32_t amount,
                                                   const Ref<Sprite> &picture);
 
-    // By their tiers.
+    // The pictures of the chests, by tier.
     const ChestSprites chestSpriteMap;
     Owned<Texture2D> dotTexture;
     Owned<Sprite> dot;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Chooses how many pieces the player has in his tier. The event gets them when the menu closes.
+// Lets testers choose how many pieces the player has in his tier. The event gets them when the menu closes.
 class CollectionV2Widget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -21,7 +21,7 @@ protected:
     void OnDebugMenuClosed() override;
 
 private:
-    // The bar on the map plays what has come.
+    // Lets the bar on the map play the new pieces.
     static void RefreshProgressBar();
 
     Ref<CollectionV2GemModel> model;

@@ -18,12 +18,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// When the map comes to rest: the bar of the collection plays what the last level has brought.
+// Runs when the map has come to rest: has the collection's bar play the progress of the last level.
 class ProgressBarAnimationViewController final : public ScriptableSequencedTrigger {
     using Self = ProgressBarAnimationViewController;
 
 public:
-    // In seconds, without those in which rewards are shown.
+    // The longest time for the animation, in seconds, not counting the time in which rewards are shown.
     static constexpr float fallbackMaxTime = 20;
 
     void Execute(Action onComplete) override {
@@ -45,7 +45,8 @@ public:
     }
 
 private:
-    // Otherwise what a tier brings would be neither paid nor shown before the player's next return to the map.
+    // Waits until the bar is loaded. Otherwise a tier's rewards would be paid and shown only at the next return to the
+    // map.
     Routine PlayOnceLoaded(Ref<ProgressBarManager> bars) {
         while (bars && bars->IsLoading())
             co_await NextFrame();
@@ -71,7 +72,7 @@ private:
             ReportError(Format("Exception on progress bar animations. Exception:{0}", std::string(error.what())));
             return OnDisplayProgressBarAnimationDone();
         }
-        // It may have been over at once.
+        // The animation may have been over at once.
         if (!isRunning)
             return;
         events.AddEventHandler<UnifiedRewardPopupDisplayed>(this, &Self::PauseMaxWaitTimeRoutine);

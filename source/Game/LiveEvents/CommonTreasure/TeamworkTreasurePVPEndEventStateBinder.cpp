@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Whether the team has filled its chest, and whether the player has given enough for a share.
+// Tells at the event's end whether the team has filled its chest, and whether the player has given enough for a share.
 class TeamworkTreasurePVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override {
@@ -42,7 +42,7 @@ private:
     float wideButtonWidth = 420;
     std::string outOfTimeTextKey = "lb_cooperative_team_loss_body";
     std::string teamWinTextKey = "lb_cooperative_team_win_body";
-    // With the amount that he would have needed.
+    // This text names the amount that the player would have needed.
     std::string noShareTextKey = "lb_cooperative_team_win_no_share_body";
     std::string continueTextKey = "continue";
     std::string claimRewardTextkey = "claim_reward";

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What each must give, and the "amount" that all need.
+// Tells what each player must give, and the "amount" that all need together.
 class TeamworkTreasurePVPInfoStateBinder final : public PVPInfoStateBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override {

@@ -84,10 +84,10 @@ void TeamworkTreasurePVPModel::OnModelAdded(PVPModelAdded &event) {
         CheckTeamRewards();
 }
 
-// Also who has given too little. Who has given nothing finds nothing of it.
+// Also true for players who have given too little for a reward, but not for those who gave nothing.
 bool TeamworkTreasurePVPModel::IsToldResult() const { return CanReceive(*this) && LocalPlayerProgress() > 0; }
 
-// Who has not given enough yet may still do so until the end.
+// Ends the event for the player if he and his team have given enough. Otherwise he may give more until the event's end.
 void TeamworkTreasurePVPModel::CheckTeamRewards() {
     if (!CanReceive(*this) || !TeamEarnedReward() || !UserEarnedReward())
         return;
@@ -105,7 +105,7 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
             teamReward.FromObject(TeamRewards());
             reward = &teamReward;
         }
-        // It lies where the goods are, so neither is saved without the other.
+        // Saved together with the rewards, so that neither is ever saved without the other.
         if (!testing)
             TreasureOf(*this)->SetReceivedRewards(DateTimeUtil::GetUnixTime());
         if (reward)

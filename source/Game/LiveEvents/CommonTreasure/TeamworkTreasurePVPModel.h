@@ -9,24 +9,25 @@ namespace Tarrowby {
 
 struct BoardStatsSaved;
 
-// The common treasure. The group collects together: "amountPerUser" pieces for each member, else "amount" in all. When
-// they have them, each who has given enough of his own gets the "teamRewards" at once, and it is over for him.
+// The common treasure, for which a group collects pieces together. The group needs "amountPerUser" pieces for each
+// member, or "amount" in all if the former is missing. Then each member who has given enough himself gets the
+// "teamRewards", and the event is over for him.
 class TeamworkTreasurePVPModel final : public BaseCollectionPVPModel, public ITeamworkTreasurePVPModel {
 public:
     static constexpr std::string_view TEAM_REWARDS = "teamRewards";
     static constexpr std::string_view AMOUNT_PER_USER = "amountPerUser";
 
     std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override;
-    // Until he has been paid.
+    // True until the player has been paid.
     bool IsActive() const override;
 
-    // What the group has, and wants.
+    // The number of pieces that the group has, and that it needs.
     int32_t EventProgress() const override;
     int32_t EventProgressTotal() const override { return AmountPerUser(); }
     int32_t AmountPerUser() const;
     bool UserEarnedReward() const { return LocalPlayerProgress() >= RewardEligibleAmount(); }
     bool TeamEarnedReward() const { return EventProgress() >= EventProgressTotal(); }
-    // Or none.
+    // Null if the event has none.
     Dictionary TeamRewards() const { return ConfigData<Dictionary>(TEAM_REWARDS, nullptr); }
 
     void GrantFinalReward(const Norvex::FinalReward *finalReward, bool ackReward, bool testing) override;

@@ -14,14 +14,14 @@ public:
     static void Describe(TypeDescription<CrownRacePVPBadge> type) { type.Base<EventCountBadge>(); }
 
 protected:
-    // The ranking has paid the chest that was full.
+    // Shows the next goal, since the ranking may have paid the chest of the last one.
     void OnUIFlowComplete() override {
         UpdateProgress();
         EventCountBadge::OnUIFlowComplete();
     }
 };
 
-// The trophies that the level is worth.
+// Shows the trophies that a win at the present attempt earns.
 class CrownRaceProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

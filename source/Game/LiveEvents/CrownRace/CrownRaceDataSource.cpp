@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Which crown the round has earned.
+// Reports to analytics which crown the level has earned.
 class CrownRaceDataSource final : public AnalyticsDataSource {
 public:
     CrownRaceDataSource() {

@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Who pays the player's own goals.
+// The source of the rewards for the player's own goals.
 struct CrownRacePersonalRewardSource final : IRewardSource {
     std::optional<std::string> Id() const override { return "Crown Race"; }
     std::optional<std::string> DisplayName() const override { return "crown_race"; }

@@ -15,13 +15,14 @@ namespace Tarrowby {
 
 struct LevelLoadedPreAttemptIncrement;
 
-// The crown race. A won level earns trophies, which are the score, and a crown: the fewer attempts, the better both
-// (see TrophyTable). The crowns also reach goals of the player's own, each of which pays a chest at once:
+// The crown race. A won level earns trophies, which are the score, and a crown. Fewer attempts bring more trophies and
+// a better crown (see TrophyTable). Crowns of one type also count towards goals of the player's own, each of which pays
+// a chest at once:
 //
 //     "personalGoalsCrownType": "silver",
 //     "personalRewards": [{ "crowns": 3, "chestType": "small", "rewards": [{ "type": "Coins", "amount": 50 }] }]
 //
-// With "useTierEventProgress" the way to a goal begins at the one before.
+// With "useTierEventProgress" the progress towards each goal begins at the goal before.
 class CrownRacePVPModel : public BasicPVPModel,
                           public ICrownRacePVPModel,
                           public IPVPCrownAnim,
@@ -31,7 +32,7 @@ public:
     static constexpr std::string_view KEY_PERSONAL_GOALS_CROWN_TYPE = "personalGoalsCrownType";
     static constexpr std::string_view KEY_USE_TIER_EVENT_PROGRESS = "useTierEventProgress";
 
-    // For developers: all goals count as reached.
+    // For testers: with true all goals count as reached.
     static bool DebugTestNoGoals();
     static void SetDebugTestNoGoals(bool value);
 
@@ -51,21 +52,21 @@ public:
 
     int32_t CurrentAttempt() const override { return currentAttempt; }
     int32_t CurrentLevelDifficulty() const { return currentLevelDifficulty; }
-    // Whatever the difficulty, or on a level of this one. Both also give the crown.
+    // This overload ignores the level's difficulty. Both also set crownType.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const override;
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t levelDifficulty, std::string &crownType) const;
-    // Of an entry of the table; 0 where there is none.
+    // The trophies of an entry of the table; 0 if there is none.
     int32_t GetNumTrophiesAtIndex(int32_t index) const;
-    // By another failure.
+    // True once the present attempt counts as failed, which can cost trophies.
     bool CanLoseProgress() const override;
-    // Of the last win, until the player has seen it.
+    // The crown and the trophies of the last win, until the player has seen them.
     std::string LastCrownReceived() const override { return lastCrownReceived; }
     int32_t LastTrophiesReceived() const override { return lastTrophiesReceived; }
     int32_t LastCrownCount(std::string_view crownType) const {
         return !lastCrownReceived.empty() && lastCrownReceived == crownType;
     }
 
-    // --- The player's own goals, from 0 ---
+    // --- The player's own goals, by their index ---
 
     std::string PersonalGoalsCrownType() const override;
     int32_t GetPersonalRewardsMilestone(int32_t crowns) const override;
@@ -89,9 +90,9 @@ private:
     void OnLevelPreWin();
     int32_t FailedAttempts() const;
     List PersonalRewards() const;
-    // None outside the list.
+    // Null for an index outside the list.
     Dictionary PersonalReward(int32_t milestone) const;
-    // Notes the goals that are reached, and gives what they pay.
+    // Stores which goals are reached, and returns the rewards of the new ones.
     Norvex::RewardModels CollectPersonalRewards();
 
     std::string lastCrownReceived;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its pictures ---
+// --- Pictures ---
 
 class CrownRacePVPImageDataStateBinder final : public Component, public ICrownRacePVPImageDataStateBinder {
 public:
@@ -174,7 +174,7 @@ public:
         onAnimComplete();
         co_return;
     }
-    // The next one, if it was reached.
+    // Shows the next goal if this one was reached.
     void AnimationsComplete() override { ShowGoal(); }
     void CancelAnimations() override { ShowGoal(); }
     int32_t animPriority() const override { return 1; }
@@ -202,9 +202,9 @@ private:
 };
 DESCRIBED_TYPE(CrownRacePVPPersonalGoalsStateBinder, "Tarrowby.CrownRacePVPPersonalGoalsStateBinder")
 
-// --- What is explained ---
+// --- Explanation ---
 
-// The trophies of the table's entries, one after the other.
+// Shows the trophies of each entry in the trophy table.
 class CrownRacePVPInfoStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {
@@ -223,7 +223,7 @@ private:
 };
 DESCRIBED_TYPE(CrownRacePVPInfoStateBinder, "Tarrowby.CrownRacePVPInfoStateBinder")
 
-// Takes the overlays away once the bars are full.
+// Hides the overlays once the bars have filled up.
 class CrownRacePVPEventProgressBarStateBinder final : public PVPEventProgressBarStateBinder {
 public:
     void AnimationsComplete() override {
@@ -241,9 +241,9 @@ private:
 };
 DESCRIBED_TYPE(CrownRacePVPEventProgressBarStateBinder, "Tarrowby.CrownRacePVPEventProgressBarStateBinder")
 
-// --- Its offer ---
+// --- The offer ---
 
-// What is seen depends on the offer and on whether there are goals left.
+// Shows or hides parts of the popup, depending on whether there is an offer and whether goals are left.
 class CrownRacePVPOffersContentBinder final : public PVPOffersContentBinder {
 public:
     struct ActiveData {

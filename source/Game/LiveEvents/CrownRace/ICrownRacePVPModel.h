@@ -15,7 +15,7 @@ public:
     virtual int32_t EventProgressTotal() const = 0;
     // From 1.
     virtual int32_t CurrentAttempt() const = 0;
-    // Also gives their crown: "gold", "silver", "bronze" or "copper".
+    // Also sets crownType: "gold", "silver", "bronze" or "copper".
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const = 0;
     virtual bool CanLoseProgress() const = 0;
     // Which crown the last win has earned. Empty before one.

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// When a screen about the player's rank shows in one league.
+// The conditions for showing a screen about the player's rank in one league.
 struct LeagueData {
     float Threshold = 0;
     bool LastEventOnly = false;
@@ -14,9 +14,9 @@ struct LeagueData {
     void FromObject(const Value &value);
 };
 
-// One such screen.
+// The settings of one screen about the player's rank.
 struct TournamentRankData {
-    // By the name of the league.
+    // By the league's rank: "0" to "5".
     Norvex::ConfigMap<Tarrowby::LeagueData> LeagueData;
     int32_t EncourageMaxDisplayCount = 0;
 

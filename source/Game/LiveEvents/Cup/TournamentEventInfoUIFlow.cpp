@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// At once, over what is open.
+// Opens the cup's info popup at once, on top of other popups.
 class TournamentEventInfoUIFlow final : public DefaultEventInfoUIFlow, public ITournamentInfoPopupFlow {
 public:
     void SetInfoPopUpConfigId(const std::string &id) override;
@@ -21,7 +21,7 @@ void TournamentEventInfoUIFlow::SetInfoPopUpConfigId(const std::string &id) {
         config->ID = id;
 }
 
-// One that is refused, such as a second of its kind, would keep the flow waiting for ever.
+// A refused popup, such as a second one of its kind, counts as skipped; otherwise the flow would wait forever.
 void TournamentEventInfoUIFlow::SetNextPopup(const Config &config) {
     if (!popupService->DisplayImmediate(config))
         Norvex::Services::Event()->Dispatch(Norvex::PopupSkippedEvent(config));

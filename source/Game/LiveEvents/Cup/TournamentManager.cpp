@@ -91,7 +91,7 @@ int32_t TournamentManager::GetLeagueThreshold(int32_t maxGroupSize, bool isLastE
     return leagueData->Threshold > 0 ? std::max(count, 1) : count;
 }
 
-// Who has as much as the last one that rises or falls goes with him.
+// Players with the same score as the last one who rises also rise, and likewise for falling.
 void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpEvent, int32_t leagueRank,
                                              bool isLastEvent) {
     const TournamentConfig *config = Services::Config()->Get<TournamentConfig>();
@@ -105,7 +105,7 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
     const int32_t encouraged = config ? countOf(config->Encourage) : 0;
     std::ranges::stable_sort(users, {}, &TournamentUserData::Position);
 
-    // The progress of whoever was set last.
+    // The progress of the player whose status was set last.
     int32_t last = 0;
     const auto set = [&last](TournamentUserData &user, std::string_view status) {
         user.TournamentStatus = status;
@@ -121,7 +121,7 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
         }
     }
 
-    // Nobody falls whose place is among the best paid ones.
+    // Players whose places are among the best paid ones never fall.
     const std::vector<FinalRewardInfo> &brackets = pvpEvent.FinalRewards();
     if (falling < 1 || brackets.empty())
         return;
@@ -200,7 +200,7 @@ std::string TournamentManager::GetLocalUserTournamentStatus(const std::string &p
 
 // --- The end of a competition ---
 
-// All is noted before anything is paid, so that a restart in between pays nothing twice.
+// Everything is saved before anything is paid, so that a restart in between pays nothing twice.
 void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId);
     if (!tournament || IsOver(*tournament))
@@ -211,7 +211,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     const std::string status = own ? own->TournamentStatus : std::string(Tournaments::STATUS_NONE);
     const bool hasRisen = status == Tournaments::STATUS_PROMOTION;
     const bool hasFallen = status == Tournaments::STATUS_DEMOTION;
-    // There is nothing left to reach in it.
+    // Drops an encouragement, which is pointless after the race.
     if (tournament->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
         tournament->news = {};
     tournament->news.WaitsForRace = true;
@@ -290,7 +290,7 @@ void TournamentManager::EndSeasonIfOver(TournamentQuestModel &tournament, std::s
     tournament.Complete();
 }
 
-// The next season begins in this league, or one below the highest.
+// The next season begins in the same league, but a league lower for players of the highest one.
 void TournamentManager::UpdateNextTournamentData(const TournamentQuestModel &tournament) const {
     const std::string next = tournament.NextTournamentId();
     if (next.empty())
@@ -350,7 +350,7 @@ void TournamentManager::OnTournamentStatus(TournamentStatusEvent &event) {
     const bool isShown = isClose     ? mayShow(config->Encourage, record.EncourageDisplayCount())
                          : wouldRise ? mayShow(config->Promotion, record.PromoteEncourageDisplayCount())
                                      : mayShow(config->Demotion, record.DemoteEncourageDisplayCount());
-    // How a competition has ended is more important.
+    // News of how a competition has ended is more important.
     TournamentQuestModel::News &news = tournament->news;
     const bool isFree =
         news.TournamentStatus == Tournaments::STATUS_NONE || news.TournamentStatus == Tournaments::STATUS_ENCOURAGE;

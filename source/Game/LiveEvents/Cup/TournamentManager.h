@@ -30,12 +30,13 @@ public:
     void FinalizeTournamentData(const std::string &id) override;
     bool CanShowLeagueIntro(const std::string &id, int32_t leagueRank, bool lastEvent) const override;
 
-    // How many of a group a share of it names: at least one, unless it is 0.
+    // The number of players that the league's threshold means in a group of this size: at least one, unless the
+    // threshold is 0.
     static int32_t GetLeagueThreshold(int32_t maxGroupSize, bool isLastEvent, const LeagueData *leagueData);
-    // Sorts them by their places, and says who would rise and fall.
+    // Sorts the users by their places, and sets whether each would rise or fall.
     static void CalcTournamentStatus(Users &users, const Norvex::IPVPEvent &pvpEvent, int32_t leagueRank,
                                      bool isLastEvent);
-    // Of the player's group; empty without one.
+    // The player's group with everybody's status; empty without a group.
     Users ProcessUserTournamentStatus(int32_t leagueRank, const std::string &pvpEventId, bool isLastEvent) const;
     std::string GetLocalUserTournamentStatus(const std::string &pvpEventId) const;
     Users CreateTournamentUserDataList(const std::vector<IBasicPVPModel::ItemData> &rows,
@@ -57,27 +58,27 @@ public:
 
 private:
     void OnPVPEventEnded(Norvex::PVPEventShowEndFlow &event);
-    // The last race has begun, and none can be claimed any more but the one whose end is being told. Ends may come late
-    // and in any order, and each counts for the league that the season pays.
+    // True if the last race has begun, and no race but endedRace can still be claimed. Races may end late and in any
+    // order, and all of them count for the league that determines the season's prize.
     bool IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const;
-    // Who has scored only in earlier races is paid for the season as well: once the last one has ended without a point
-    // of his, or without him, or at the latest when the season's time is over.
+    // These also pay the season's prize to a player who has scored only in earlier races: once the last race has ended
+    // without him or without a point of his, or at the latest when the season's time is over.
     void OnRaceEndedWithoutScore(Norvex::PVPEventEndedWithoutScore &event);
     void OnGroupRefused(Norvex::PVPControllerGetGroupFailed &event);
     void OnCompetitionsChecked();
     void EndSeasonIfOver(TournamentQuestModel &tournament, std::string_view endedRace);
-    // Says where the player stands now, where that has changed.
+    // Reports the player's status in each competition where it has changed.
     void OnScoresUpdated();
     void OnTournamentStatus(TournamentStatusEvent &event);
 
     TournamentData Record(const std::string &id) const;
     bool IsOver(const TournamentQuestModel &tournament) const;
-    // None without a group.
+    // nullopt without a group.
     std::optional<TournamentUserData> LocalUser(const TournamentQuestModel &tournament,
                                                 const std::string &pvpEventId) const;
     void UpdateNextTournamentData(const TournamentQuestModel &tournament) const;
 
-    // By the competitions' ids, in this run of the app.
+    // The last reported status by the competition's id. Not saved.
     std::map<std::string, std::string> lastStatuses;
 };
 

@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells the player of his league in a cup. It opens for the cup, or for one of its races. What it says are the texts
-// "cup_promotion_title", "cup_promotion_text" and so on, by what the cup has for him or by what designers set.
+// Tells the player of his league in a cup. It opens for the cup, or for one of its races. Its texts are
+// "cup_promotion_title", "cup_promotion_text" and so on, by the cup's news or by the subject that designers set.
 class TournamentPopup final : public BaseEventPopup<EventPopupConfig> {
 public:
     static void Describe(TypeDescription<TournamentPopup> type) {

@@ -81,7 +81,7 @@ void TournamentQuestModel::Complete() {
     Services::Event()->Dispatch(ended);
 }
 
-// --- Its screens ---
+// --- Screens ---
 
 IUIFlow *TournamentQuestModel::EventUiFlow() const {
     if (news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)

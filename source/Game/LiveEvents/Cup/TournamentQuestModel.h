@@ -18,7 +18,7 @@ namespace Tarrowby {
 class ITournamentUiFlow {
 public:
     virtual ~ITournamentUiFlow() = default;
-    // What the player is to be told now; may be none.
+    // The flow that tells the player the cup's news; may be null.
     virtual Norvex::IUIFlow *EventUiFlow() const = 0;
 };
 
@@ -29,8 +29,8 @@ public:
     virtual Sprite *GetSprite(int32_t leagueRank) const = 0;
 };
 
-// The bakers' cup. Its quest says which competitions belong to it, and what it pays: for each competition that ends by
-// "bonus_" and the player's league, and at the end of the season by "end_".
+// The bakers' cup. Its quest defines which competitions belong to it, and what it pays: "bonus_" and the number of the
+// player's league after each competition, "end_" and that number at the end of the season.
 //
 //     "PVPEvents": ["crownRace-1", "berryHunt-1"], "lastPVPEvent": "berryHunt-1", "nextId": "cup-2",
 //     "rewardsDict": { "bonus_1": { "key": "Coins", "quantity": 50 }, "end_0": [{ "key": "SmallChest", "quantity": 1 }]
@@ -52,37 +52,37 @@ public:
     std::string NextTournamentId() const { return ConfigData<std::string>(NEXT_ID, ""); }
     bool IsLastPvpEvent(std::string_view pvpEventId) const override;
 
-    // Once for each race.
+    // Pays only once for each race.
     void GrantBonusReward(int32_t leagueRank, std::string_view race = "") {
         GrantTournamentReward(BONUS_REWARD_PREFIX, leagueRank, race);
     }
     void GrantEndReward(int32_t leagueRank) { GrantTournamentReward(END_REWARD_PREFIX, leagueRank); }
-    // The season is over, whatever the quest's own conditions.
+    // Ends the season, whatever the quest's own conditions.
     void Complete();
 
     Norvex::IUIFlow *EventUiFlow() const override;
     SceneObject *GetLeagueBanner(ScreenOrientation orientation) const;
-    // May be none.
+    // May be null.
     ILeagueBadgeSpriteDictionary *LeagueBadgeSpriteDictionary() const {
         return GetComponent<ILeagueBadgeSpriteDictionary>();
     }
 
-    // What the player is to be told: that he rose, fell, or is about to ("encourage"). The manager fills this in; it is
-    // kept until he has been told. A change of his league outlasts the end of the app once it was kept.
+    // What the player is to be told: that he rose, fell, or is about to ("encourage"). The manager fills this in, and
+    // it stays until he has been told. KeepNews saves changes of his league.
     struct News {
         std::string TournamentStatus = "none";
-        // Of an encouragement: what he is about to reach.
+        // If the status is "encourage": the status that the player is about to reach.
         std::string EncouragementStatus = "none";
         std::string CurPVPEventId;
-        // From 0, and the first place from which he would not rise.
+        // The player's place from 0, and the first place that doesn't rise.
         int32_t Position = 0;
         int32_t PromotePosition = 0;
-        // Changes of his league since he has been told.
+        // Changes of the player's league that he hasn't been told.
         int32_t PromoteCountDelta = 0;
         int32_t DemoteCountDelta = 0;
-        // The player hears it after the end of the race that has just ended.
+        // True if a race has just ended, whose end must be shown before this news.
         bool WaitsForRace = false;
-        // He has read it on the rewards of that race.
+        // True if the player has read the news on the rewards popup of that race.
         bool IsTold = false;
     } news;
     void KeepNews();

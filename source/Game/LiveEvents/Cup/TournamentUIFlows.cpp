@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The player has risen or fallen: its popup, and the league's bonus.
+// Shows a player who has risen or fallen the popup, and the bonus of his league.
 class TournamentEventProgressUIFlow final : public BaseEventProgressWithRewardsUIFlow,
                                             public ITournamentEventProgressUIFlow {
 public:
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-// The season is over: its popup once, and the prize.
+// Shows the end of the season: the popup, only once, and the prize.
 class TournamentEventEndUiFlow final : public BaseEventProgressWithRewardsUIFlow, public ITournamentEventEndUIFlow {
 public:
     static void Describe(TypeDescription<TournamentEventEndUiFlow> type) {
@@ -53,7 +53,7 @@ public:
     static void Describe(TypeDescription<TournamentEventEncourageUIFlow> type) { type.Base<DefaultEventInfoUIFlow>(); }
 };
 
-// --- What the player is told ---
+// --- News for the player ---
 
 static void NoteEncouragement(const TournamentQuestModel::News &news) {
     const ServiceRef<ITournamentManager> cups;
@@ -71,7 +71,7 @@ static void ShowEndOfSeason(const std::string &id, const Action &onComplete, con
     flow ? flow->Begin(onComplete, source) : onComplete();
 }
 
-// It is looked up anew after each popup.
+// Looks up the cup again after each popup, since it may be gone by then.
 void TournamentManager::TellNews(const std::string &id, const Action &onComplete, const std::string &source) {
     const TournamentQuestModel *cup = GetModel(id);
     if (!cup)
@@ -101,7 +101,7 @@ void TournamentManager::TellNews(const std::string &id, UnifiedRewardPopupConfig
     cup->news.IsTold = true;
 }
 
-// On the map, unless a race of it has just ended: then after that race's end.
+// Tells the cup's news on the map. If one of its races has just ended, the race's end comes first.
 class TournamentMapUIFlow final : public AbstractUIFlow, public IMapProgressEventUIFlow, public IEventModelHolder {
 public:
     IEventModel *EventModel() const override { return eventModel; }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// By these a cup's flow for a purpose is found among its components.
+// The types by which a cup finds its flow for each purpose among its components.
 class ITournamentEventEndUIFlow : public virtual Norvex::IUIFlow {};
 class ITournamentEventProgressUIFlow : public virtual Norvex::IUIFlow {};
 class ITournamentEventEncourageUIFlow : public virtual Norvex::IUIFlow {};

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using enum Norvex::PlayerFacingStates;
 
-// Of the Cupcake Window: it counts pots, and wears a ribbon while a bonus runs.
+// The badge of the Cupcake Window: it counts pots, and has a ribbon while a bonus runs.
 class ColorScrambleBadge final : public StandardEventModelBadge<ColorScrambleGemModel, SmallGameBadgeWithNotices> {
 public:
     static void Describe(TypeDescription<ColorScrambleBadge> type) {
@@ -25,7 +25,7 @@ protected:
     }
     void UpdateProgress() override {
         SmallGameBadgeWithNotices::UpdateProgress();
-        // Later it comes in its turn.
+        // Shows this notice at once the first time, and later in its turn.
         if (IsSliderPlayable(lastChance) && !std::exchange(hasToldLastChance, true))
             PlaySlideOut(std::string(lastChance), SlidesInLater());
     }

@@ -10,7 +10,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
-// What the Cupcake Window shows on other screens.
+// The parts of the Cupcake Window that appear on other screens.
 namespace Tarrowby {
 
 class ColorScrambleBindableAssetsComponent final : public EventBindableObjectComponent {
@@ -37,7 +37,7 @@ private:
 };
 DESCRIBED_TYPE(ColorScrambleBindableAssetsComponent, "Tarrowby.ColorScrambleBindableAssetsComponent")
 
-// Decorates a button or a popup while a bonus runs, and then has itself taken away.
+// Decorates a button or a popup while a bonus runs, and is removed when the bonus has ended.
 class ColorScrambleBonusOverlay final : public Norvex::AbstractModelBindableObject<ColorScrambleGemModel> {
 public:
     void Activate() override {
@@ -67,7 +67,7 @@ private:
 };
 DESCRIBED_TYPE(ColorScrambleBonusOverlay, "Tarrowby.ColorScrambleBonusOverlay")
 
-// The pots that a loss would cost.
+// Shows the pots that a loss would cost.
 class ColorScrambleProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

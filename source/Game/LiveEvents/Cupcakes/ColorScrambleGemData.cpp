@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using enum ColorScrambleGemColorId;
 
-// So many fit into the four bits of a saved colour.
+// A saved colour has four bits, so there can't be more colours.
 static constexpr size_t mostPaletteColors = 15;
 
 void ColorScramblePaletteComponent::Build() const {

@@ -24,29 +24,29 @@ struct ColorScrambleGemConstants {
     static constexpr std::string_view LAST_CHANCE_POPUP_AD_ENABLED = "lastChancePopupAdEnabled";
     static constexpr std::string_view LAST_CHANCE_POPUP_MAX_TOKEN_PERCENT_LEFT = "lastChancePopupMaxTokenPercentLeft";
     static constexpr std::string_view COIN_COST_PER_TOKEN = "coinCostPerToken";
-    // Of a bonus window.
+    // The settings of a timed bonus.
     static constexpr std::string_view TOKENS_PER_WIN_ANY_ATTEMPT = "tokensPerWinAnyAttempt";
     static constexpr std::string_view TOKENS_PER_WIN_FIRST_ATTEMPT = "tokensPerWinFirstAttempt";
 };
 
-// One pattern to find. What is set by hand goes before what its difficulty says.
+// One pattern to find. ManualPattern and ManualRewards take precedence over the difficulty's settings.
 struct ColorScrambleStage {
     std::vector<std::string> ManualPattern;
     std::vector<Norvex::RewardModel> ManualRewards;
     std::string difficulty;
-    // It has a star on the progress bar.
+    // The stage has a star on the progress bar.
     bool starred = false;
 
     static void Describe(TypeDescription<ColorScrambleStage> type);
 };
 
-// How patterns are drawn; -1 leaves a bound open.
+// The limits for patterns that are chosen at random; -1 for no limit.
 struct ColorScrambleDifficulty {
     int32_t MinPatternLength = -1;
     int32_t MaxPatternLength = -1;
     int32_t MinUniqueColors = -1;
     int32_t MaxUniqueColors = -1;
-    // One of them is drawn for each stage.
+    // One entry is chosen at random for each stage.
     std::vector<std::vector<Norvex::RewardModel>> RewardPool;
     bool starred = false;
 
@@ -57,15 +57,16 @@ struct ColorScrambleGemCustomData {
     // In the order of play.
     std::vector<ColorScrambleStage> Stages;
     std::map<std::string, ColorScrambleDifficulty> Difficulties;
-    // Else a new pattern differs from the last ones in one place at least.
+    // With false a new pattern differs from each of the last ones in one place at least.
     bool RepeatPatternsEnabled = true;
     int32_t TokensPerWin = 1;
-    // For who hasn't seen the first guide.
+    // The tokens that a player has before he has seen the first guide.
     int32_t FTUETokens = 10;
     bool FTUEEnabled = true;
-    // When the time is over, a guess that can be filled may still be played.
+    // True if a guess that the player can fill may still be played after the event's end.
     bool LastChanceEnabled = true;
-    // Missing tokens may then be bought, up to this part of the pattern's length, in percent.
+    // True if the player may then get missing tokens, up to LastChancePopupMaxTokenPercentLeft percent of the pattern's
+    // length.
     bool LastChancePopupEnabled = true;
     bool LastChancePopupAdEnabled = true;
     int32_t LastChancePopupMaxTokenPercentLeft = 0;
@@ -76,17 +77,17 @@ struct ColorScrambleGemCustomData {
     static void Describe(TypeDescription<ColorScrambleGemCustomData> type);
 };
 
-// A component of the event: the colours that its patterns are made of. Saved patterns know a colour by its place here,
-// from 1 on, so new ones go to the end.
+// A component of the event: the colours that its patterns are made of. Saved patterns store a colour's number in this
+// list, from 1, so new colours go to the end.
 class ColorScramblePaletteComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     using ColorId = ColorScrambleGemColorId;
 
     // Each colour once, in the order of the list.
     const std::vector<ColorId> &Colors() const;
-    // None for a number without a colour.
+    // Returns `none` for a number without a colour.
     ColorId ColorNumberToId(uint32_t number) const;
-    // 0 for a colour that is not in the palette; of one that stands there twice, the last number.
+    // 0 for a colour that is not in the palette. If a colour is listed twice, its last number.
     uint32_t ColorIdToNumber(ColorId id) const;
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }

@@ -26,7 +26,7 @@ using namespace Norvex;
 ColorScrambleGemModel::ColorScrambleRewardSource::ColorScrambleRewardSource(int32_t stageIndex, int32_t stageCount)
     : EventPrizeSource(std::string(EVENT_NAME), {{"puzzle", Format("{0}/{1}", stageIndex + 1, stageCount)}}) {}
 
-// --- Life ---
+// --- Life cycle ---
 
 void ColorScrambleGemModel::Initialize(UserEvent userEvent) {
     SmallGameGemModel::Initialize(std::move(userEvent));
@@ -153,7 +153,7 @@ void ColorScrambleGemModel::OnLevelLoadComplete() {
 void ColorScrambleGemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress || !HasTimeLeft())
         return StopProgress();
-    // Levels that were lost or left are told, too.
+    // Levels that were lost or left are reported with a gain of 0.
     if (gain == 0)
         return;
     SetLastProgress(gain);
@@ -174,7 +174,7 @@ const std::vector<RewardModels> &ColorScrambleGemModel::StageRewards() const {
 void ColorScrambleGemModel::TryGenerateStageRewards() const {
     const Value seed = GetStateData<Value>(REWARD_SEED, nullptr);
     Randomizer randomizer(seed.IsNull() ? Randomizer::RandomSeed() : Convert<int32_t>(seed));
-    // Drawn once for the event.
+    // Saved, so that the rewards are drawn only once for the event.
     if (seed.IsNull())
         const_cast<ColorScrambleGemModel &>(*this).SetStateData(REWARD_SEED, randomizer.Seed());
     for (const ColorScrambleStage &stage : CustomData().Stages) {
@@ -257,7 +257,8 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
     return IsInLastChance ? IsLastChancePopupValid() : std::nullopt;
 }
 
-// Not before, or who ends the game meanwhile has lost his last guesses. Pots from the offer stay until he places them.
+// The last chance counts as used only when the popup closes, or a restart would cost the last guesses. Pots from the
+// offer keep it open until the player has placed them.
 void ColorScrambleGemModel::OnMainPopupClosed() {
     const bool hasOfferedPots = GetStateData<bool>("lastChancePopupSeen", false) && CanCompleteCurrentGuess();
     if (std::exchange(usesLastChance, false) && !hasOfferedPots)
@@ -277,7 +278,7 @@ void ColorScrambleGemModel::TryCompleteEvent() {
         return;
     if ((HasTimeLeft() && CurrentStageIndex() < StageCount()) || HasUnclaimedRewards())
         return;
-    // One that has not begun has nothing to close.
+    // An event that hasn't begun can't be closed.
     if (state != GemUserEventState::InProgress && state != GemUserEventState::Completed)
         return;
     RemoveListeners();

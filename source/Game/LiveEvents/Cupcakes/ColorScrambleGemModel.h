@@ -16,9 +16,9 @@ namespace Tarrowby {
 
 class ColorScrambleTracking;
 
-// The Cupcake Window (content/events/cupcakes): each stage hides a row of cupcakes, which the player finds by placing
-// them one by one, each for a pot that a won level has brought. Places that were right stay for the next guess, and a
-// colour that was wrong in a place can't go there again.
+// The Cupcake Window (content/events/cupcakes): each stage hides a row of cupcakes, and the player guesses their order
+// by placing them one by one. Each placed cupcake costs a pot; won levels bring pots. Cupcakes in the right place stay
+// for the next guess, and a colour that was wrong in a place can't go there again.
 //
 // Its components are a ColorScramblePaletteComponent, a BonusLevelWinProgressCoordinator and a
 // MultiTimedEventBonusComponent.
@@ -28,12 +28,12 @@ class ColorScrambleGemModel final : public SmallGameGemModel,
 public:
     using ColorId = ColorScrambleGemColorId;
     using Colors = std::vector<ColorId>;
-    // Places in a pattern; -1 for none.
+    // Indices in a pattern; -1 for none.
     using Indices = std::vector<int32_t>;
 
     static constexpr size_t MAX_COLORS = 15;
     static constexpr int32_t MAX_PATTERN_LENGTH = 8;
-    // The longest that is drawn where no difficulty says more.
+    // The longest pattern that is chosen at random, unless the difficulty says more.
     static constexpr int32_t MAX_VISUAL_PATTERN_LENGTH = 7;
     static constexpr size_t MAX_PREVIOUS_PATTERN_HISTORY = 5;
     static constexpr size_t MAX_PREVIOUS_GUESSES_HISTORY = 12;
@@ -47,20 +47,20 @@ public:
         static constexpr std::string_view Success = "success";
     };
 
-    // Of one stage: "2/6" for analytics.
+    // The source of one stage's rewards, which analytics see as "2/6".
     class ColorScrambleRewardSource final : public EventPrizeSource {
     public:
         ColorScrambleRewardSource(int32_t stageIndex, int32_t stageCount);
     };
     using RewardSources = std::vector<std::shared_ptr<ColorScrambleRewardSource>>;
 
-    // --- Life ---
+    // --- Life cycle ---
 
     void Initialize(UserEvent userEvent) override;
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
-    // Also without a pattern, while rewards wait.
+    // Also true without a pattern, while rewards wait to be claimed.
     bool IsActive() const override;
     Norvex::PlayerFacingStates CurrentState() const override;
     std::string ThemeId() const { return "defaultTheme"; }
@@ -70,16 +70,15 @@ public:
     BonusLevelWinProgressCoordinator *ProgressCoordinator() const override { return progressCoordinator; }
     MultiTimedEventBonusComponent *TimedBonuses() const override { return timedBonuses; }
 
-    // --- What there is to play with ---
+    // --- Pots and bonuses ---
 
     int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
-    // Levels go on counting from there.
     void SetTokens(int32_t value) { SetStateData("tokens", value); }
     int32_t PlayCurrency() const override { return Tokens(); }
     Standing CurrentStanding() const override;
     int32_t FTUEStartingTokens() const { return std::max(1, CustomData().FTUETokens); }
     int32_t DefaultTokensPerWin() const { return CustomData().TokensPerWin; }
-    // What a win brings while an activated bonus runs.
+    // The pots that a win brings while an activated bonus runs.
     std::optional<int32_t> TryGetActivatedAnyTryBonus() const;
     std::optional<int32_t> TryGetActivatedFirstTryBonus() const;
     bool HasActivatedBonuses() const { return TryGetActivatedAnyTryBonus() || TryGetActivatedFirstTryBonus(); }
@@ -89,7 +88,7 @@ public:
     // --- Stages and their rewards ---
 
     int32_t StageCount() const { return int32_t(CustomData().Stages.size()); }
-    // As many are solved.
+    // Also the number of solved stages.
     int32_t CurrentStageIndex() const { return GetStateData<int32_t>("currentStageIndex", 0); }
     void SetCurrentStageIndex(int32_t value) { SetStateData("currentStageIndex", value); }
     int32_t LastClaimedStageRewardsIndex() const { return GetStateData<int32_t>("lastClaimedStageRewardsIndex", -1); }
@@ -97,23 +96,22 @@ public:
     bool HasUnclaimedRewards() const { return LastClaimedStageRewardsIndex() < CurrentStageIndex() - 1; }
     int32_t RewardPipCount() const override;
     const std::vector<Norvex::RewardModels> &StageRewards() const;
-    // None for a stage that has none.
+    // Null for a stage without rewards.
     const Norvex::RewardModels *TryGetRewardsForStage(int32_t stageIndex) const;
-    // What a chest among them holds is known before it is won.
+    // The seed for random rewards, so that the content of a chest is known before it is won.
     int32_t StageRewardSeed(int32_t stageIndex) const { return RewardSeed({ToText(stageIndex)}); }
-    // Of all solved stages. Empty where there was nothing.
+    // Claims the rewards of all solved stages. Returns their sources.
     RewardSources TryClaimRewards();
 
     // --- The guess ---
 
-    // The hidden row; empty where there is none.
+    // The hidden row of cupcakes; empty if there is none.
     const Colors &CurrentPattern() const { return currentPattern; }
-    // For each place of the row the cupcake that stands there, which is named by its own place in the pattern. It may
-    // be shorter than the row.
+    // For each place of the guess, the index of its cupcake in the pattern. May be shorter than the pattern.
     const Indices &CurrentGuess() const { return currentGuess; }
-    // Of the last guess that was judged.
+    // Whether each place of the last judged guess was right.
     const std::vector<bool> &GuessSolvedStatus() const { return guessSolvedStatus; }
-    // The order in which the cupcakes are offered; -1 for those that stand in the guess.
+    // The order in which the cupcakes are offered; -1 for those that have been placed.
     const Indices &StartingScramble() const { return startingScramble; }
     const Indices &RemainingScramble() const { return remainingScramble; }
     // The newest first.
@@ -132,21 +130,21 @@ public:
 
     // The place that the next cupcake will take.
     std::optional<int32_t> TryGetNextAvailableGuessIndex() const;
-    // These tell that place, or none where the cupcake can't go there.
+    // Both return the place that the cupcake takes, or nullopt if it can't go there.
     std::optional<int32_t> CanAddPatternIndexToGuess(int32_t patternIndex) const;
     std::optional<int32_t> TryAddPatternIndexToGuess(int32_t patternIndex);
     struct TakenBack {
         int32_t GuessIndex = -1;
         int32_t PatternIndex = -1;
-        // Where it is offered again.
+        // The place where the cupcake is offered again.
         int32_t ScrambleIndex = -1;
     };
     std::optional<TakenBack> TryRemoveLastAddedPatternIndexFromGuess();
     bool CanSubmitCurrentGuess() const;
-    // Whether it was right; none where the guess isn't full.
+    // Returns whether the guess was right, or nullopt if it isn't full.
     std::optional<bool> TrySubmitCurrentGuess();
     void ResetCurrentGuess();
-    // With the pots that are left, and how many are missing.
+    // Whether the player has enough pots for the guess, and how many are missing.
     bool CanCompleteCurrentGuess() const;
     int32_t MissingTokens() const;
 
@@ -156,7 +154,7 @@ public:
         int32_t MissingTokens = 0;
         int32_t CoinCost = 0;
     };
-    // When the time is over, a guess that can be filled may still be played, until the main popup has been open in it.
+    // True while a guess that can be filled may still be played after the event's end. Ends when the main popup closes.
     bool IsInLastChance = false;
     bool CanEnterLastChance() const;
     bool TryEnterLastChance();
@@ -245,7 +243,7 @@ private:
     MultiTimedEventBonusComponent *timedBonuses = nullptr;
     Norvex::BusHandlers handlers;
     bool isMainPopupOpen = false;
-    // The last chance ends when the popup closes.
+    // True if the last chance has been open in the main popup, so that it ends when the popup closes.
     bool usesLastChance = false;
 
     Colors currentPattern;
@@ -256,7 +254,7 @@ private:
     std::vector<Colors> previousPatterns;
     mutable std::vector<Norvex::RewardModels> stageRewards;
 
-    // As read from that definition.
+    // The settings, as read from customDataSource.
     mutable ColorScrambleGemCustomData customData;
     mutable std::shared_ptr<const void> customDataSource;
 };

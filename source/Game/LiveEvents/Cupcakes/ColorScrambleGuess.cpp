@@ -20,7 +20,7 @@ static constexpr std::string_view CURRENT_PATTERN = "currentPattern", CURRENT_GU
                                   STARTING_SCRAMBLE = "startingScramble", COLOR_INDEX_FAILS = "colorIndexFails",
                                   PREVIOUS_GUESSES = "previousGuesses", PREVIOUS_PATTERNS = "previousPatterns";
 
-// --- What is saved: four bits for each place, the first in the lowest ---
+// --- Saving: four bits for each place, the first place in the lowest bits ---
 
 uint32_t ColorScrambleGemModel::ConvertPatternToStoredInt(const Colors &pattern) const {
     uint32_t stored = 0;
@@ -45,7 +45,7 @@ uint32_t ColorScrambleGemModel::ConvertIndexListToStoredInt(const Indices &indic
     return stored;
 }
 
-// Empty places at the end are not read back.
+// Leaves out empty places at the end.
 ColorScrambleGemModel::Indices ColorScrambleGemModel::ConvertStoredIntToIndexList(uint32_t stored) {
     Indices indices;
     for (; stored; stored >>= 4) {
@@ -112,7 +112,7 @@ ColorScrambleGemModel::Colors ColorScrambleGemModel::DrawPattern(Randomizer &ran
         CustomData().RepeatPatternsEnabled ? std::nullopt : TryGenerateUnusedColorAtIndex(randomizer, length);
 
     Colors colors = palette->Colors();
-    // Never more than there are.
+    // The most colours that the pattern may have, but never more than there are.
     const auto available = int32_t(colors.size());
     const int32_t most = difficulty.MaxUniqueColors > 0 ? std::min({available, length, difficulty.MaxUniqueColors})
                                                         : std::min(available, MAX_VISUAL_PATTERN_LENGTH);
@@ -126,7 +126,7 @@ ColorScrambleGemModel::Colors ColorScrambleGemModel::DrawPattern(Randomizer &ran
         std::erase(places, unused->Index);
     }
 
-    // Each of the chosen colours has a place of its own; the others are filled with any of them.
+    // Each chosen colour gets one place, so that it appears. The other places get any of these colours.
     std::map<int32_t, ColorId> chosen;
     if (unused)
         chosen[unused->Index] = unused->Color;
@@ -174,7 +174,7 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     const Colors pattern = TryGeneratePattern(randomizer, CurrentStageIndex());
     if (pattern.empty())
         return;
-    // Whatever was guessed elsewhere for the last one.
+    // Makes the new pattern take precedence over another device's guesses for the last one.
     BeginRun(*this, 1000);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
@@ -185,7 +185,7 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     SyncDataFromState();
 }
 
-// --- Reading and forgetting ---
+// --- Reading and resetting the state ---
 
 void ColorScrambleGemModel::SyncDataFromState() {
     currentPattern = ConvertStoredIntToPattern(GetStateData<uint32_t>(CURRENT_PATTERN, 0));
@@ -217,7 +217,7 @@ void ColorScrambleGemModel::ClearCurrentPattern() {
     ResetCurrentPatternData();
 }
 
-// Writes only what differs: each refresh may come here.
+// Writes only what has changed, since each refresh may call this.
 void ColorScrambleGemModel::ResetCurrentPatternData() {
     currentGuess.clear();
     guessSolvedStatus.clear();
@@ -249,7 +249,7 @@ void ColorScrambleGemModel::RefreshGuessSolvedStatus() {
                                     currentPattern[size_t(newest[place])] == currentPattern[place]);
 }
 
-// --- What the guess is ---
+// --- The guess ---
 
 int32_t ColorScrambleGemModel::CurrentPatternUniqueColorCount() const {
     return int32_t(std::set(currentPattern.begin(), currentPattern.end()).size());
@@ -382,7 +382,7 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
-        // Nor does a guess of another device bring the last one back.
+        // Keeps a guess of another device from bringing the last pattern back.
         BeginRun(*this, 1000);
         TryCompleteEvent();
     }
@@ -390,7 +390,7 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
     return true;
 }
 
-// The new word first, and no more than so many.
+// Returns the list with the new word in front, cut to at most this length.
 static List WithWord(const List &stored, uint32_t word, size_t most) {
     const List words{word};
     if (stored)
@@ -414,7 +414,7 @@ void ColorScrambleGemModel::SavePreviousPattern() {
     previousPatterns.resize(std::min(previousPatterns.size(), MAX_PREVIOUS_PATTERN_HISTORY));
 }
 
-// What was right stays, and costs nothing more.
+// Keeps the cupcakes that were right, which cost no further pots.
 void ColorScrambleGemModel::ResetCurrentGuess() {
     const bool isAnySolved = std::ranges::count(guessSolvedStatus, true) > 0;
     currentGuess.assign(isAnySolved ? currentPattern.size() : 0, -1);

@@ -30,7 +30,7 @@ using namespace Norvex;
 using ContainerTier = RewardContainerProvider::ContainerTier;
 using ScrambleFtue = ColorScrambleGemModel::FTUE;
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void ColorScrambleMainPopup::OnCreated() {
     ColorScramblePopup::OnCreated();
@@ -115,7 +115,7 @@ void ColorScrambleMainPopup::Close() {
 bool ColorScrambleMainPopup::IsInputBlocked() const { return !GetComponent<CanvasGroup>()->BlocksRaycasts(); }
 void ColorScrambleMainPopup::BlockInput(bool isBlocked) { GetComponent<CanvasGroup>()->SetBlocksRaycasts(!isBlocked); }
 
-// --- What is shown ---
+// --- Display ---
 
 void ColorScrambleMainPopup::RefreshTokenCounter() const {
     if (GemModel())
@@ -245,7 +245,7 @@ Routine ColorScrambleMainPopup::Scroll() {
     const int last = int(scrollObjectDataList.size()) - 1;
     co_await scrollViewControllerV2->ScrollToIndex(containerV2, last, true, false, scrollDuration);
     const std::vector<Action> pending = std::exchange(onScrollingComplete, {});
-    // They may scroll again.
+    // Reset first, since these actions may scroll again.
     scrollingRoutine = {};
     for (const Action &action : pending)
         action();
@@ -314,7 +314,7 @@ void ColorScrambleMainPopup::OnCurrentGuessShelfClicked() {
         selectionRow->SetSlotColor(taken->ScrambleIndex, taken->PatternIndex, color);
 }
 
-// The last of several settles the guess. Who is quick may fill it before the popup is open.
+// Called when a cupcake has landed. The last one submits a full guess, but not before the popup is open.
 void ColorScrambleMainPopup::OnFlightLanded() {
     if (!isOpen || SlotsInTween() > 0 || IsScrolling())
         return;
@@ -324,7 +324,7 @@ void ColorScrambleMainPopup::OnFlightLanded() {
         TryCompleteEvent();
 }
 
-// --- The verdict ---
+// --- Judging a guess ---
 
 void ColorScrambleMainPopup::TrySubmitCurrentGuess() {
     const std::optional<bool> isRight = GemModel() ? GemModel()->TrySubmitCurrentGuess() : std::nullopt;
@@ -337,7 +337,7 @@ void ColorScrambleMainPopup::TrySubmitCurrentGuess() {
     afterVerdict = StartRoutine(*isRight ? TakeSolvedStage() : TakeWrongGuess());
 }
 
-// Its wrong cupcakes crumble.
+// Lets the wrong cupcakes crumble, then prepares the next guess.
 Routine ColorScrambleMainPopup::TakeWrongGuess() {
     const OwedCall regret("grandfather's regret"), crumb("the last crumb");
     grandpaRulo->PlayFailAnimation(regret.Call());
@@ -367,7 +367,7 @@ void ColorScrambleMainPopup::PrepareNextGuess() {
 
 // --- A solved stage ---
 
-// Its cupcakes go into the box while the counter moves out.
+// The solved cupcakes go into the box while the puzzle area moves out.
 Routine ColorScrambleMainPopup::TakeSolvedStage() {
     const OwedCall joy("grandfather's joy"), bloom("the last bloom"), box("the empty box");
     grandpaRulo->PlaySuccessAnimation(joy.Call());
@@ -405,12 +405,12 @@ void ColorScrambleMainPopup::PackSolvedPattern(const Action &onPacked) {
             row->SetSlotEmpty(i);
         }
     }
-    // The next ones will come to the places that they have in the row.
+    // Keeps the places free for the next cupcakes.
     selectionRow->Setup(colors.RemainingScramble(), colors.CurrentPattern(), {}, true);
     shippingBox->PlayPackAnimation(places, onPacked);
 }
 
-// --- Its rewards ---
+// --- The stage's rewards ---
 
 void ColorScrambleMainPopup::TryDoRewardFlow() {
     if (GemModel() && GemModel()->HasUnclaimedRewards())
@@ -429,7 +429,7 @@ void ColorScrambleMainPopup::ClaimRewards() {
         ClearRewardPreview();
         return onComplete();
     }
-    // All of them have one id, by which the rewards are found.
+    // All sources have the same id, so the first one finds all rewards.
     IRewardFlowManager &flow = *ServiceRef<IRewardFlowManager>();
     IRewardSource &source = *sources.front();
     if (flow.GetRewards({&source}).size() < 2) {
@@ -476,7 +476,7 @@ void ColorScrambleMainPopup::SetupNewPuzzle() {
     afterVerdict = StartRoutine(BringNextStage());
 }
 
-// The box brings its cupcakes to the counter, which moves in.
+// The box brings its cupcakes to the puzzle area, which moves in.
 Routine ColorScrambleMainPopup::BringNextStage() {
     const OwedCall counter("the counter's way in"), box("the full box"), unpacked("the unpacked cupcakes");
     selectionRow->Setup(GemModel()->RemainingScramble(), GemModel()->CurrentPattern(), {}, true);

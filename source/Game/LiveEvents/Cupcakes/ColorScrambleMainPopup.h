@@ -15,14 +15,14 @@ class OverlayMessageComponent;
 class SimpleTooltip;
 class SmallGameStandingView;
 
-// The shop window in which the cupcakes are guessed. A tap on one places it on the lowest shelf, a tap on that shelf
-// takes the last one back, and a full shelf is judged. While something moves that must not be disturbed, it takes no
-// taps.
+// The shop window in which the cupcakes are guessed. A tap on a cupcake places it on the lowest shelf, a tap on that
+// shelf takes the last one back, and a full shelf is judged. Taps are ignored during animations that mustn't be
+// interrupted.
 class ColorScrambleMainPopup final : public ColorScramblePopup<ColorScrambleMainPopupConfig> {
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // Not while input is blocked, and in the last chance only after an offer.
+    // Does nothing while input is blocked. In the last chance it first offers the missing pots.
     void Close() override;
     void HardClose() { ColorScramblePopup::Close(); }
     std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_MainPopup"; }
@@ -37,10 +37,10 @@ public:
     void OnScrambleSlotClicked(int32_t slotIndex, int32_t patternIndex, RectTransform *slotTransform);
     void OnCurrentGuessShelfClicked();
 
-    // --- For its guides ---
+    // --- For the guides ---
 
     ColorScrambleSelectionRow &GetSelectionRow() const { return *selectionRow; }
-    // None while it is out of sight.
+    // Both are null while their row is out of sight.
     ColorScrambleShelfRow *TryGetCurrentGuess() const { return RowAt(int32_t(scrollObjectDataList.size()) - 1); }
     ColorScrambleShelfRow *TryGetPreviousGuess() const { return RowAt(int32_t(scrollObjectDataList.size()) - 2); }
     bool CanSubmitCurrentGuess() const { return GemModel() && GemModel()->CanSubmitCurrentGuess(); }
@@ -59,7 +59,7 @@ private:
     void BlockInput(bool isBlocked);
     bool IsInputBlocked() const;
 
-    // The shelves
+    // --- Shelves ---
     ColorScrambleShelfRow *RowAt(int32_t index) const;
     std::shared_ptr<ColorScrambleShelfRowScrollObjectData> CurrentGuessData() const;
     void ShowList(bool quietUpdate) const;
@@ -75,13 +75,13 @@ private:
     void CleanupScrollRoutine();
     bool IsScrolling() const { return !scrollingRoutine.IsOver(); }
 
-    // Flights and verdicts
+    // --- Flights and judging ---
     void OnFlightLanded();
     void TrySubmitCurrentGuess();
     Routine TakeWrongGuess();
     void PrepareNextGuess();
 
-    // From stage to stage
+    // --- From stage to stage ---
     Routine TakeSolvedStage();
     void PackSolvedPattern(const Action &onPacked);
     void TryDoRewardFlow();
@@ -92,7 +92,7 @@ private:
     Routine BringNextStage();
     void UnpackPuzzle(const Action &onUnpacked);
 
-    // The end
+    // --- The end ---
     bool TryCompleteEvent();
     Routine Celebrate();
     void CheckForEventEnded();
@@ -107,13 +107,13 @@ private:
     Ref<ColorScrambleSelectionRow> selectionRow;
     Ref<ColorScrambleProgressBar> progressBar;
     Ref<Label> progressText;
-    // Of the reward that is played for.
+    // Shows the reward of the present stage.
     Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
     Ref<ColorScrambleShippingBox> shippingBox;
     Ref<ColorScrambleMainPuzzleArea> puzzleArea;
     Ref<GenericRewardTooltip> genericRewardTooltip;
     Ref<RectTransform> rewardToolTipTarget;
-    // How pots are earned, and what a bonus adds.
+    // Explain how pots are earned, and what a bonus adds.
     Ref<SimpleTooltip> earnTokensTooltip, bonusTooltip;
     Ref<SceneObject> bonusOverlay;
     Ref<ColorScrambleBonusUIComponent> bonusTooltipUIComponent;
@@ -136,7 +136,7 @@ private:
     bool scrollTargetStartedOnScreen = false;
     std::vector<Action> onScrollingComplete;
     bool isOpen = false;
-    // From a verdict to the player's next decision.
+    // Runs from the judging of a guess until the player can go on.
     Routine afterVerdict;
     Routine newPuzzleDelay;
 };

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class ColorScrambleMainPopup;
 
 // The three guides of the shop window: "intro" has the player place a cupcake and take it back, "fail" and "success"
-// come with the first verdicts.
+// follow the first wrong and the first right guess.
 class ColorScrambleMainPopupFtueController final : public FtueBuilder {
 public:
     static constexpr std::string_view HELP_GRANDPA_KEY = "oopsieDaisies_introFTUE";

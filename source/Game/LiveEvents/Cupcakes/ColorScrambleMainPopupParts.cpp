@@ -51,7 +51,7 @@ void ColorScrambleShippingBox::Cleanup() {
         mask->SetEnabled(false);
 }
 
-// In two straight lines over the peak. Behind it the item is below the rim, or above it no more.
+// A flight in two straight lines over the peak. There the box's rim begins or stops hiding the cupcake.
 struct ColorScrambleShippingBox::Flight {
     Vector3 end;
     float delay;
@@ -130,7 +130,7 @@ void ColorScrambleShippingBox::PlayUnPackAnimation(const std::vector<Place> &end
     Begin(std::move(onComplete));
 }
 
-// --- The counter ---
+// --- The puzzle area ---
 
 void ColorScrambleMainPuzzleArea::Cleanup() {
     onSlideInComplete = onSlideOutComplete = {};

@@ -6,7 +6,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Frames/Routine.h"
 
-// What moves around the guesses of the Cupcake Window. Each part tells the popup when its clips have come to their end.
+// The moving parts around the guesses of the Cupcake Window. Each part calls back when its clips have ended.
 namespace Tarrowby {
 
 class ColorScrambleGemModel;
@@ -15,7 +15,7 @@ class FillSlicedImageWithOffsets;
 // The delivery box: takes a solved row away, and brings the next cupcakes.
 class ColorScrambleShippingBox final : public Component {
 public:
-    // A cupcake, and where it stands or will stand.
+    // The colour of a cupcake, and the place where it stands or will stand.
     using Place = std::pair<ColorScrambleGemColorId, Ref<RectTransform>>;
 
     void Show(Action onComplete);
@@ -26,7 +26,7 @@ public:
     void HideAllSlots() const;
     void Cleanup();
 
-    // For the end of its show clip.
+    // Called at the end of the show clip.
     void OnShowComplete() { std::exchange(onShowComplete, {})(); }
 
     static void Describe(TypeDescription<ColorScrambleShippingBox> type);
@@ -38,16 +38,16 @@ private:
     void Begin(Action onComplete);
 
     std::vector<Ref<ColorScrambleSlot>> slots;
-    // One for each slot: it hides what is below the box's rim.
+    // One mask for each slot, which hides the part of a cupcake that is below the box's rim.
     std::vector<Ref<RectMask>> masks;
     // Every flight goes over this point.
     Ref<RectTransform> slotPeakTransform;
-    // Into the box and out of it, in seconds.
+    // The durations of the flights into the box and out of it, in seconds.
     float slotSubmitTweenDuration = 0.8f;
     EaseKind slotSubmitEase = EaseKind::OutQuad;
     float slotReturnTweenDuration = 0.8f;
     EaseKind slotReturnEase = EaseKind::OutQuad;
-    // Before all flights but the first.
+    // The delay before all flights except the first, in seconds.
     float slotPackDelay = 0.3f;
     float slotUnPackDelay = 0.3f;
     Ref<Animator> animator;
@@ -64,7 +64,7 @@ public:
     void SlideOut(Action onComplete);
     void Cleanup();
 
-    // For its clips.
+    // Called by clips.
     void OnSlideInComplete() { Action{onSlideInComplete}(); }
     void OnSlideOutComplete() { Action{onSlideOutComplete}(); }
 
@@ -77,11 +77,11 @@ private:
     Action onSlideInComplete, onSlideOutComplete;
 };
 
-// The stages, with stars at the starred ones.
+// The progress bar of the stages, with a star at each starred stage.
 class ColorScrambleProgressBar final : public Component {
 public:
     void SetupFromModel(const ColorScrambleGemModel *gemModel);
-    // Fills it up to the stage in play.
+    // Fills the bar up to the present stage.
     void PlayAnimation(Action onComplete = {});
     void StopAnimation() { tweenFillProgressBarCo.Stop(); }
 
@@ -93,7 +93,7 @@ private:
 
     std::vector<Ref<RectTransform>> stars;
     Ref<RectTransform> progressBarRect;
-    // From both ends.
+    // The stars' distance from both ends of the bar.
     float barStarSideOffset = 8;
     Ref<FillSlicedImageWithOffsets> progressBarFill;
     float fillBarTime = 0;
@@ -113,7 +113,7 @@ public:
     void PlayAnimation(NameHash trigger, Action onComplete);
     void ClearTriggers() const;
 
-    // For its clips.
+    // Called by clips.
     void OnAnimationComplete() { Action{onAnimComplete}(); }
 
     static void Describe(TypeDescription<ColorScrambleMainPopupCharacter> type);

@@ -21,7 +21,7 @@ REMINDER(ColorScrambleBonusStartNotification) {
     secondsUntilOver = next->secondsLeft;
     return next->secondsLeft - next->durationSeconds;
 }
-// Its time runs low.
+// Reminds the player when the bonus has little time left.
 REMINDER(ColorScrambleBonusEndNotification) {
     const MultiTimedEventBonusComponent *bonuses = ColorScrambleBonuses();
     const auto time = bonuses ? bonuses->TryGetActivatedBonusTimeInfo() : std::nullopt;

@@ -13,7 +13,7 @@ struct ColorScrambleLastChanceTokenPopupConfig
     : PlainEventPopupConfig<CanvasViewType::COLOR_SCRAMBLE_LAST_CHANCE_TOKEN_POPUP> {
     static void Describe(TypeDescription<ColorScrambleLastChanceTokenPopupConfig> type);
 
-    // So many tokens for so many coins, or for an advert.
+    // The offer: this many tokens for this many coins, or for an advert.
     int32_t TokenReward = 0;
     int32_t CoinCost = 0;
     bool AdEnabled = false;

@@ -125,7 +125,7 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
     Affirmative();
 }
 
-// Before the event's own file has the pots.
+// Saves the payment at once, before the event's own file is saved with the pots.
 void ColorScrambleLastChanceTokenPopup::SavePayment() {
     isAnswered = true;
     ServiceRef<User>()->ApplyChanges();

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 class SimpleTimer;
 
-// What the popups of the Cupcake Window share: without that event they don't open.
+// The base class of the Cupcake Window's popups. They don't open without the event.
 template <std::derived_from<EventPopupConfig> TConfig>
 class ColorScramblePopup : public EventPopupOf<ColorScrambleGemModel, TConfig>, public IPopUpDataSource {
     using Base = EventPopupOf<ColorScrambleGemModel, TConfig>;
@@ -25,7 +25,7 @@ protected:
     ColorScrambleGemModel *GemModel() const { return this->EventModel(); }
 };
 
-// Has a button that leads to the main popup.
+// A popup with a button that leads to the main popup.
 template <std::derived_from<EventPopupConfig> TConfig>
 class ColorScrambleLeadingPopup : public ColorScramblePopup<TConfig> {
 public:
@@ -58,7 +58,7 @@ public:
     static void Describe(TypeDescription<ColorScrambleInfoPopup> type);
 };
 
-// What a won level brings with the bonus, and without it, and how long that still holds.
+// Shows what a won level brings with the bonus and without it, and how long the bonus still lasts.
 class ColorScrambleBonusUIComponent final : public Component {
 public:
     void Setup(ColorScrambleGemModel *gemModel);
@@ -109,12 +109,12 @@ private:
     void TellPurchase() const;
 
     Ref<Label> tokenRewardText, coinCostText, soloCoinCostText;
-    // With the advert's button, and without.
+    // The layouts with and without the button for an advert.
     Ref<SceneObject> adButtonLayout, noAdButtonLayout;
     Ref<Label> playOnText, descriptionText;
     std::string adDescription, noAdDescription;
 
-    // It takes taps until it has moved out.
+    // True after the player's choice, so that further taps are ignored while the popup moves out.
     bool isAnswered = false;
 };
 

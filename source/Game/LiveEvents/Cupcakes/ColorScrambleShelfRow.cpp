@@ -105,7 +105,7 @@ int32_t ColorScrambleShelfRow::SlotsInTween() const {
         shelves, [](const auto &shelf) { return shelf && shelf->Slot() && shelf->Slot()->IsInTween(); }));
 }
 
-// --- The verdict ---
+// --- Right and wrong guesses ---
 
 void ColorScrambleShelfRow::PlaySuccessAnimation(Action onComplete) {
     if (successVibration)

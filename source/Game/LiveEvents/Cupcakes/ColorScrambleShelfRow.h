@@ -13,16 +13,16 @@ public:
     using Colors = std::vector<ColorScrambleGemColorId>;
     using Indices = std::vector<int32_t>;
 
-    // A guess, the pattern, and which of its places were right in the last one that was judged.
+    // patternIndices is the guess. indexSolvedStatuses tells which places were right in the last guess that was judged.
     ColorScrambleShelfRowScrollObjectData(const Indices &patternIndices, const Colors &currentPattern,
                                           const std::vector<bool> &indexSolvedStatuses, bool isCurrent,
                                           Action onClicked);
     void UpdateData(const Indices &patternIndices, const Colors &currentPattern,
                     const std::vector<bool> &indexSolvedStatuses, bool isCurrent, Action onClicked);
 
-    // One for each place; none where it is empty.
+    // The colour in each place; `none` if the place is empty.
     Colors ColorIds;
-    // What is placed but not judged never shows as right.
+    // True for places that were right in the last judged guess and still hold that cupcake.
     std::vector<bool> IndexSolvedStatuses;
     Action OnClicked;
     bool IsCurrent = false;
@@ -47,10 +47,10 @@ class ColorScrambleShelfRow final : public Component {
 public:
     using Colors = std::vector<ColorScrambleGemColorId>;
 
-    // As many places as there are colours.
+    // Shows as many places as there are colours.
     void Setup(const Colors &colorIds, const std::vector<bool> &indexSolvedStatuses, bool isCurrent, Action onClicked);
     void SetSlotEmpty(int32_t slotIndex) const;
-    // None for a place that isn't there.
+    // Null for an invalid index.
     RectTransform *TryGetSlotTransform(int32_t slotIndex) const;
     void TweenObjectIntoSlot(int32_t slotIndex, ColorScrambleGemColorId colorId, RectTransform *startingTransform,
                              Action onComplete) const;
@@ -59,9 +59,9 @@ public:
     void OnButtonClicked() const { Action{onButtonClicked}(); }
 
     void PlaySuccessAnimation(Action onComplete);
-    // The wrong ones crumble, one by one.
+    // Lets the wrong cupcakes crumble, one by one.
     void PlayFailAnimation(const Delegate<bool(int32_t slotIndex)> &indexCorrectFunc, Action onComplete);
-    // Makes way for the next guess.
+    // Makes the row smaller, to make way for the next guess.
     void ScaleDown() const;
     void Cleanup();
 
@@ -73,11 +73,11 @@ private:
     Routine ShowSuccess(Action onComplete);
     Routine ShowFail(std::vector<ColorScrambleSlot *> failed, Action onComplete);
 
-    // The last one stands at the end of each row, however long that is.
+    // The last of these always stands at the end of the row, however many places the row has.
     std::vector<Ref<ColorScrambleShelf>> defaultShelves;
     Ref<RectTransform> layoutTransform;
     Ref<Button> rowButton;
-    // With the states "Normal" and "Scale Down".
+    // Has the states "Normal" and "Scale Down".
     Ref<Animator> animator;
     // In seconds, from one cupcake to the next.
     float successAnimationDelay = 0;
@@ -91,7 +91,7 @@ private:
     Routine failRoutine;
 };
 
-// Its view in the list.
+// A row's view in the list.
 class ColorScrambleShelfRowScrollObject final : public ScrollObjectV2 {
 public:
     ColorScrambleShelfRow *Row() const { return row.Get(); }

@@ -17,7 +17,7 @@ void ColorScrambleObject::OnCreated() {
 void ColorScrambleObject::SetColor(ColorId id) {
     if (id == ColorId::none)
         return Host()->SetActive(false);
-    // Pictures of a template may be wanted before it is created.
+    // A template's pictures may be needed before it is created.
     if (colorAssetDictionary.empty())
         OnCreated();
     const auto found = colorAssetDictionary.find(id);
@@ -25,7 +25,7 @@ void ColorScrambleObject::SetColor(ColorId id) {
         return;
     const ColorAsset &asset = *found->second;
     Host()->SetActive(true);
-    // Tours find it by its colour.
+    // Tours find the cupcake by its colour.
     Host()->SetName(std::string(NameOf(id)));
     normal->SetSprite(asset.normal.Get());
     bloom->SetSprite(asset.bloomed.Get());
@@ -112,7 +112,7 @@ void ColorScrambleSlot::OnButtonClicked() {
 
 void ColorScrambleSlot::Cleanup() {
     SetEmpty();
-    // At its end, but nobody is told.
+    // Ends the flight without a callback.
     tweenSequence.Kill();
     ResetSlotTransform();
     _onSlotClicked = {};
@@ -183,7 +183,7 @@ void ColorScrambleSelectionRowSlot::TweenObjectIntoSelf(Hostside::RectTransform 
 void ColorScrambleSelectionRow::OnCreated() {
     for (size_t i = 0; i < slots.size(); ++i) {
         slots[i]->SetSlotIndex(int32_t(i));
-        // A closed place takes back the gap before it.
+        // The negative width lets a closed place take back the gap before it.
         slots[i]->SetEmptyPreferredWidth(-spacing);
     }
 }

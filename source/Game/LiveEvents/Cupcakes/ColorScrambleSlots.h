@@ -25,25 +25,26 @@ public:
     struct ColorAsset {
         ColorScrambleGemColorId colorId = ColorScrambleGemColorId::none;
         Ref<Sprite> normal, bloomed, shattered;
-        // Of its crumbs, and of the second half of its petals.
+        // The colour of the crumbs. That of the petals varies between petalVfxColorPrimary and
+        // petalStartColorSecondary.
         Color crumbColor = Color::White;
         Color petalStartColorSecondary = Color::White;
-        // Its petals look like one of these `petalFrames`.
+        // The petals look like one of these `petalFrames`.
         int32_t petalStartFrameMin = 0;
         int32_t petalStartFrameMax = 0;
 
         static void Describe(TypeDescription<ColorAsset> type);
     };
 
-    // None hides it. One without pictures leaves it as it is.
+    // "none" hides the cupcake. A colour without pictures leaves it as it is.
     void SetColor(ColorScrambleGemColorId id);
-    // Without an animation it is there at once, and nobody is called.
+    // With instant there is no animation, and no callback.
     void SetMode(UIMode mode, bool instant, Action onComplete = {});
     void PlayMoveToBoxVfx() const { moveToBoxVfx->SetActive(true); }
     void DisableMoveToBoxVfx() const { moveToBoxVfx->SetActive(false); }
     void Cleanup();
 
-    // For its clips.
+    // Called by clips.
     void OnAnimationComplete() { std::exchange(onAnimationComplete, {})(); }
     void PlayShatterVfx() const;
 
@@ -59,16 +60,16 @@ private:
     Ref<Image> normal, shatter, bloom;
     Ref<ParticleSystem> shatterVfx;
     Ref<ParticleSystem> petalVfx;
-    // Where clips move the petals instead.
+    // The petals, for clips that move these images instead of particles.
     std::vector<Ref<Image>> petals;
     std::vector<Ref<Sprite>> petalFrames;
-    // Behind it on its way into the box.
+    // The effect behind the cupcake on its way into the box.
     Ref<SceneObject> moveToBoxVfx;
     Color petalVfxColorPrimary = Color::White;
     std::vector<ColorAsset> colorAssets;
 
     std::map<ColorScrambleGemColorId, const ColorAsset *> colorAssetDictionary;
-    // Of its own: what is seen never changes what the game draws.
+    // A generator of its own, so that effects don't change the game's random numbers.
     RandomGenerator random;
     Action onAnimationComplete;
 };
@@ -82,15 +83,15 @@ public:
     void SetColor(ColorScrambleGemColorId colorId, int32_t patternIndex = -1);
     void SetEmpty() { SetColor(ColorScrambleGemColorId::none); }
     bool IsEmpty() const { return _colorId == ColorScrambleGemColorId::none; }
-    // Nothing for an empty one.
+    // Does nothing for an empty slot.
     void SetMode(UIMode mode, bool instant, Action onComplete = {});
     void SetSlotIndex(int32_t value) { _slotIndex = value; }
     void SetOnClick(OnSlotClicked onSlotClicked) { _onSlotClicked = std::move(onSlotClicked); }
 
-    // Its cupcake flies from there into its place.
+    // Lets the cupcake fly from startingTransform into this slot.
     void TweenObjectIntoSelf(RectTransform *startingTransform, Action onComplete);
     bool IsInTween() const { return tweenSequence.IsPlaying(); }
-    // Puts it there, or back.
+    // Moves the cupcake to this place. ResetSlotTransform moves it back into the slot.
     void SetSlotTransform(const RectTransform &newTransform) const;
     void ResetSlotTransform() const { rootTransform->SetLocalPosition(StartingRootLocalPosition); }
     const Vector3 &HomePosition() const { return StartingRootLocalPosition; }
@@ -122,7 +123,7 @@ private:
     OnSlotClicked _onSlotClicked;
 };
 
-// A place of the row from which the player takes cupcakes. Without one it closes, and the others move together.
+// A place of the row from which the player takes cupcakes. An empty place closes, and the others move together.
 class ColorScrambleSelectionRowSlot final : public Component {
 public:
     using UIMode = ColorScrambleObject::UIMode;
@@ -154,7 +155,7 @@ private:
 
     Ref<ColorScrambleSlot> slot;
     Ref<LayoutElement> layoutElement;
-    // Takes the taps.
+    // Receives the taps.
     Ref<Graphic> graphic;
     Ref<Button> button;
     float tweenDuration = 1;
@@ -176,7 +177,7 @@ public:
     void SetSlotColor(int32_t slotIndex, int32_t patternIndex, ColorScrambleGemColorId colorId);
     void TweenObjectIntoSlot(int32_t slotIndex, int32_t patternIndex, ColorScrambleGemColorId colorId,
                              RectTransform *startingTransform, Action onComplete);
-    // None for an index that isn't valid.
+    // Null for an index that isn't valid.
     RectTransform *TryGetSlotTransform(int32_t slotIndex) const;
     bool IsSlotIndexInvalid(int32_t slotIndex) const;
     std::vector<Button *> GetSlotButtons() const;
@@ -191,7 +192,7 @@ protected:
 private:
     std::vector<Ref<ColorScrambleSelectionRowSlot>> slots;
     Ref<RectTransform> layoutTransform;
-    // Between two places.
+    // The gap between two places.
     float spacing = 0;
 };
 

@@ -36,7 +36,7 @@ int32_t ColorScrambleTracking::GetRequiredQuantity(IEventModel &model) const {
 int32_t ColorScrambleTracking::GetCompletionRate(IEventModel &model) const {
     const int32_t required = GetRequiredQuantity(model);
     const std::optional<int32_t> current = GetCurrentQuantity(model);
-    // Ties go to the even number.
+    // Halves are rounded to the even number.
     return required && current ? int32_t(std::lrint(float(*current) / float(required) * 100)) : 0;
 }
 
@@ -49,7 +49,7 @@ std::optional<ColorScrambleTracking::Details> ColorScrambleTracking::GetStartDat
                    {"end_datetime", written(colors->GemUserEvent()->EndsAt)}};
 }
 
-// Two of the same kind are both told.
+// Reports the progress, even if it hasn't changed.
 void ColorScrambleTracking::Tell(ColorScrambleGemModel &model, Details details) {
     dataDict = std::move(details);
     ResetLastUpdateEvent();

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class ColorScrambleGemModel;
 
-// What the Cupcake Window tells analytics.
+// Reports the Cupcake Window to analytics.
 class ColorScrambleTracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
@@ -16,7 +16,7 @@ public:
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
 
     void TrackTokensEarned(ColorScrambleGemModel &model, int32_t tokens, bool firstWinMultActive);
-    // Before the guess is put away.
+    // Must be called before the guess is added to PreviousGuesses.
     void TrackGuessSubmitted(ColorScrambleGemModel &model, int32_t correctColors);
 
     static void Describe(TypeDescription<ColorScrambleTracking> type);

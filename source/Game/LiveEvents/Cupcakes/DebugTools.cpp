@@ -22,7 +22,7 @@ static std::string StageRewardsText(const Scramble &event) {
     return "Rewards: " + Join(", ", keys);
 }
 
-// Brings the guessing of cupcakes into any state.
+// Lets testers bring the Cupcake Window into any state.
 MENU_TOOL(ColorScrambleWidget, "Gem/Rovoda Zazoziv (ColorScramble)") {
     static constexpr std::string_view guides[] = {Scramble::FTUE::Intro, Scramble::FTUE::Fail, Scramble::FTUE::Success};
     const auto event = page.First<Scramble>("No active event instance found");

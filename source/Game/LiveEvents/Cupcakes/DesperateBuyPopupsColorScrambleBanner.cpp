@@ -12,7 +12,7 @@
 
 namespace Tarrowby {
 
-// What the level adds to the score while the event's timed bonus runs.
+// Shows what a win of the level adds to the score while the event's timed bonus runs.
 class DesperateBuyPopupsColorScrambleBanner final : public TickingDesperateBuyPopupsBanner<IColorScrambleGemModel> {
 public:
     void Activate() override {

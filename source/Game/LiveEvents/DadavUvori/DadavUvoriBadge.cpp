@@ -27,7 +27,7 @@ void DadavUvoriBadge::RememberShown() {
 }
 
 float DadavUvoriBadge::GetAnimationTimeInternal() const {
-    // The old place stays until its clip begins.
+    // The old place stays until the clip for the new one begins.
     if (EventModel() && CanTellNews() && HasRankChanged())
         MarkNewsAsPlaying();
     return LevelNewsBadge::GetAnimationTimeInternal();
@@ -37,7 +37,7 @@ DadavUvoriBadge::PlayerFacingStates DadavUvoriBadge::PresentedState() const {
     return State() == CLAIM && HasUnseenStreak() && LastPresentedState() == PROGRESS ? PROGRESS : State();
 }
 
-// --- Looks ---
+// --- Layout ---
 
 std::optional<StandardBadgeView::LayoutSetup> DadavUvoriBadge::LayoutOf(PlayerFacingStates state) const {
     if (state == LOCKED)

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The badge of the doughnut race: the doughnut, and the player's place. A duel has clips of its own.
+// The badge of the doughnut race. It shows the doughnut and the player's place. A duel has its own clips.
 class DadavUvoriBadge final : public StandardEventModelBadge<DadavUvoriQuestModel, LevelNewsBadge> {
 public:
     struct Clips {
@@ -18,7 +18,7 @@ public:
         static void Describe(TypeDescription<Clips> type);
     };
 
-    // Clips call it where the new place should be seen.
+    // Called by clips when the new place should appear.
     void UpdateRankText();
 
     static void Describe(TypeDescription<DadavUvoriBadge> type);
@@ -43,7 +43,7 @@ protected:
     void UpdateLeaderboard() override { EventModel()->UpdateLeaderboard(); }
 
 private:
-    // Below 0 it has become better.
+    // Below 0 if the player's place has become better.
     int32_t RankDelta() const { return EventModel()->GetPlayerLeaderboardRank() - EventModel()->LastDisplayedRank(); }
     bool HasUnseenStreak() const {
         return EventModel()->LastDisplayedStreakEarnedThisSession < EventModel()->StreakEarnedThisSession;

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The race and the duel share this banner. Only one of them runs.
+// Returns the doughnut race or duel that is running. Both share this banner, and never run at the same time.
 static IDadavUvoriQuestModel *RunningStreakRace() {
     const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
     return quests ? quests->GetFirstActiveQuest<IDadavUvoriQuestModel>() : nullptr;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 class DadavUvoriThemeData;
 
-// Tells at the start of a level that it counts for the streak race, with the donut that is raced for.
+// Tells at the start of a level that it counts for the doughnut race, with a picture of the doughnut.
 class DadavUvoriInLevelBannerBinder final : public DropDownInGameBannerBinder {
 public:
     static constexpr std::string_view bannerTextKey = "donut_break_in_level_banner";

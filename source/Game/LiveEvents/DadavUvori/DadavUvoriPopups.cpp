@@ -59,7 +59,7 @@ void DadavUvoriOptInPopup::OnOptInButton() {
 }
 
 void DadavUvoriOptInPopup::OnHideComplete() {
-    // The base closes the popup, and what waits may open within that call.
+    // Set first, since the base may open the next popup at once.
     if (std::exchange(displayMainPopup, false))
         Services::Popup()->SetNextPopup(StreakRacePopup<DadavUvoriPopupConfig>(EventId()));
     PopupOfModel::OnHideComplete();
@@ -108,7 +108,7 @@ void DadavUvoriPopup::SetupBackgrounds(const DadavUvoriQuestModel &race) const {
         topBackingImage->SetSprite((isDuel ? donutDuelTopBackingSprite : topBackingSprite).Get());
 }
 
-// As "FFD040".
+// Returns the colour in a form such as "FFD040".
 static std::string HexOf(const Color &color) {
     const Color32 bytes(color);
     const uint8_t channels[] = {bytes.r, bytes.g, bytes.b};
@@ -155,7 +155,7 @@ void DadavUvoriPopup::SetupTooltips(const DadavUvoriQuestModel &race) const {
 }
 
 void DadavUvoriPopup::SetupButtons(const DadavUvoriQuestModel &race) const {
-    // What was won in time has to be claimed.
+    // A prize that was won in time must be claimed, so the popup then has no close button.
     const bool mustClaim =
         race.CurrentState() == PlayerFacingStates::CLAIM && !race.FinalRewardClaimed() && race.EventComplete();
     xButton->SetActive(!mustClaim);
@@ -193,7 +193,7 @@ void DadavUvoriPopup::ShowInfoPopup() {
 
 void DadavUvoriPopup::OnHideComplete() {
     DadavUvoriQuestModel *const race = EventModel();
-    // A rival may have won while it was open: then the map tells that first.
+    // If a rival has won while the popup was open, the map tells that first.
     const bool hasNews = race && race->HasUnseenResult();
     if (!hasNews && race && !race->EventComplete() && race->TaskLost()) {
         race->EndTask(false);

@@ -9,14 +9,14 @@
 
 #include "Engine/Rewards/RewardSetData.h"
 
-// The popups of the doughnut race. Lists have an entry for each task, of which the last serves all that follow. A duel
-// has pictures of its own, and wears no season's.
+// The popups of the doughnut race. Their lists of pictures have an entry for each task, and the last entry serves all
+// later tasks. A duel has its own pictures, whatever the season.
 namespace Tarrowby {
 
 class DadavUvoriPlayerManager;
 class GenericRewardTooltip;
 
-// Invites to the next task. Its button starts that, and leads to the race.
+// Invites to the next task. Its button starts the task, and leads to the race.
 class DadavUvoriOptInPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriOptInPopupConfig>,
                                    public IPopUpDataSource {
 public:
@@ -41,15 +41,15 @@ private:
     bool displayMainPopup = false;
 };
 
-// The race: who has got how far, and what there is to win. A won task is claimed here. A lost one ends with the popup,
-// and is offered again.
+// Shows the race: how far everybody has got, and what there is to win. The prize of a won task is claimed here. A lost
+// task ends when the popup closes, and is offered again.
 class DadavUvoriPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriPopupConfig> {
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
 
     void Claim();
-    // The next task, once this popup has closed.
+    // Shows the next task once this popup has closed.
     void ShowOptInPopup(bool close);
     void ShowInfoPopup();
 
@@ -85,7 +85,7 @@ private:
     Color donutDuelDescriptionBackingColor, donutDuelDescriptionTextHighlightColor;
     Ref<Material> donutDuelDescriptionTextMaterial;
 
-    // How the present task's prize comes. The event has gone on by then.
+    // How the task's prize is shown. Stored, since the event has already gone on to the next task by then.
     Norvex::RewardSetData claimPresentation;
     std::shared_ptr<Norvex::IRewardSource> claimed;
 };
@@ -120,7 +120,7 @@ private:
     ThemedImage progressBarDonutThemedImage;
 };
 
-// The race is over.
+// Tells that the race is over.
 class DadavUvoriEndPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriEndPopupConfig>,
                                  public IPopUpDataSource {
 public:

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// The donut that is raced for. A season has donuts of its own, but for duels.
+// Shows the doughnut of the race. A season has its own doughnuts, except for duels.
 class DadavUvoriProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {
@@ -45,7 +45,7 @@ private:
 
     Ref<Image> donutImage;
     WeakReference donutDuelSpriteGuid;
-    // By the task.
+    // One for each task.
     std::vector<WeakReference> donutRepaintSpriteGuids;
     ThemedImage themedDonutImage;
 };

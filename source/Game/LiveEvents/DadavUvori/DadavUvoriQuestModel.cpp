@@ -19,7 +19,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// --- Life ---
+// --- Life cycle ---
 
 void DadavUvoriQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                       QuestModelManager &questModelManager) {
@@ -38,7 +38,7 @@ void DadavUvoriQuestModel::Initialize(const std::string &id, gs::quest::QuestMan
         InitializeLeaderboard(false);
         UpdateLeaderboard(0);
         RefreshPreviousScores();
-        // Until then, the rivals stand where they were.
+        // Moves the rivals as soon as the servers have told the time, since they stand still until then.
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(); }});
     }
     if (auto *round = GetComponent<RoundInProgressComponent>(); round && round->CheckProgressLoss()) {
@@ -113,7 +113,7 @@ RewardModels DadavUvoriQuestModel::TaskRewards(int32_t taskIndex) const {
 
 // --- How the race stands ---
 
-// A rival may reach the goal in the same level: whoever has it wins his chest.
+// A player who reaches the goal wins his chest, even if a rival reaches it in the same level.
 bool DadavUvoriQuestModel::TaskLost() const {
     return Streak() < Goal() &&
            std::ranges::any_of(
@@ -190,7 +190,7 @@ void DadavUvoriQuestModel::LoseStreak() {
         SetStreak(0);
 }
 
-// --- What happens ---
+// --- Start and end of a task ---
 
 void DadavUvoriQuestModel::StartEvent() {
     SetStateData("started", true);
@@ -204,7 +204,7 @@ void DadavUvoriQuestModel::StartEvent() {
 }
 
 std::shared_ptr<IRewardSource> DadavUvoriQuestModel::ClaimRewards() {
-    // A second tap pays nothing.
+    // Keeps a second tap from paying again.
     if (!TaskWon() || FinalRewardClaimed())
         return nullptr;
     const RewardModels rewards = Rewards();
@@ -242,7 +242,7 @@ void DadavUvoriQuestModel::TerminateEvent() {
     RaiseTerminated();
 }
 
-// --- What is shown ---
+// --- What the player has been shown ---
 
 int32_t DadavUvoriQuestModel::LastDisplayedRank() const {
     if (lastDisplayedRank == uninitializedUITrackingNumber)

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 class DadavUvoriQuestModel;
 
-// A rival who loses what he has as players do, now and then when they win a level.
+// A rival who, like the player, can lose his streak: by chance, whenever the player wins a level.
 class DadavUvoriLeaderboardBot final : public ParameterizedLeaderboardBot {
 public:
     float MakeProgress(int64_t timeElapsed, int32_t pointsAdded, int32_t maxPossibleScore) override;
@@ -26,7 +26,7 @@ public:
     int32_t Id = -1;
 };
 
-// A component of the race with its rivals.
+// The component that simulates the rivals of the race.
 class DadavUvoriLeaderboardSimulator final : public ParameterizedLeaderboardSimulator<DadavUvoriLeaderboardBot> {
 public:
     using ParameterizedLeaderboardSimulator::SetupLeaderboard;
@@ -65,7 +65,7 @@ public:
 
     List Tasks() const { return ConfigData<List>("tasks", nullptr); }
     int32_t NumTasks() const { return Tasks() ? int32_t(Tasks().Count()) : 0; }
-    // None outside the list.
+    // Null for an index outside the list.
     Dictionary CurrentTask() const { return TaskAt(TaskIndex()); }
     int32_t TaskIndex() const override { return GetStateData<int32_t>("task", 0); }
     int32_t DisplayTaskNumber() const { return TaskIndex() + 1; }
@@ -82,19 +82,19 @@ public:
     bool Started() const override { return TaskStarted(); }
     bool FinalRewardClaimed() const { return GetStateData<bool>("finalRewardClaimed", false); }
     bool IsTaskInProgress() const;
-    // Won or lost, and the event goes on.
+    // True if the task is won or lost, while the event goes on.
     bool IsTaskOver() const { return TaskStarted() && !IsTaskInProgress() && !EventComplete(); }
     bool TaskLost() const;
     bool TaskWon() const { return TaskStarted() && Streak() >= Goal(); }
     bool EventComplete() const override { return TimeLeft() < 1 || FinalRewardClaimed() || IsTerminated(); }
-    // From 1. The player stands before those who are as far.
+    // From 1. The player is placed before rivals with the same score.
     int32_t GetPlayerLeaderboardRank() const;
 
-    // --- What happens ---
+    // --- Start and end of a task ---
 
-    // The player joins for this task.
+    // Called when the player joins for the present task.
     void StartEvent() override;
-    // Pays the won task, and leads on. The source of what was paid, or none.
+    // Pays the won task, and leads to the next one. Returns the source of the rewards, or null.
     std::shared_ptr<Norvex::IRewardSource> ClaimRewards();
     void EndTask(bool goToNext);
     void TerminateEvent() override;
@@ -103,11 +103,12 @@ public:
     bool MustPopOnActivate() const override { return ActivationAutoPopReady() && IsActive() && AutoPopupOnActivate(); }
     bool MustPopOnDeactivate() const override;
     void PopupShown();
-    // Also where the player closes the popup without claiming, it comes by itself only once for each race.
+    // Whether the result should be shown by itself. Only once for each race, even if the player then doesn't claim his
+    // prize.
     bool HasUnseenResult() const override;
 
     bool HasProgressed() const override { return canMakeProgressThisLevel; }
-    // Once the race is over, a level that was begun before only counts if its win is the last one that is missing.
+    // A level that was begun before the race's end still counts if its win is the last one that is missing.
     bool WillLoseProgressOnLoss() const override {
         return canMakeProgressThisLevel && ((IsTaskInProgress() && !EventComplete()) || Streak() + 1 >= Goal());
     }
@@ -115,12 +116,12 @@ public:
 
     // --- Rivals ---
 
-    // An entry for each: the task's, else the event's.
+    // The settings of each rival: from the task, or else from the event.
     List BotConfig() const;
-    // Empty without the component.
+    // Empty without a simulator.
     const Bots &LeaderboardBots() const;
     int64_t LeaderboardUpdatedAtTimestamp() const { return GetStateData<int64_t>("leaderboardUpdatedAtTimestamp", 0); }
-    // By the time that has passed.
+    // Moves the rivals on by the time that has passed.
     void UpdateLeaderboard() { UpdateLeaderboard(0); }
     const std::vector<int32_t> &BotProfileSequence() const { return botProfileSequence; }
     int32_t GetBotProfileId(int32_t botIndex) const;
@@ -129,7 +130,7 @@ public:
     T BotConfigData(int32_t botIndex, std::string_view key, const std::type_identity_t<T> &defaultValue) const {
         return Norvex::UntypedDictionaryHelper::Get<T>(BotConfigAt(botIndex), key, defaultValue);
     }
-    // Beyond the configured rivals there is nothing to read or write.
+    // Returns defaultValue for an index beyond the configured rivals.
     template <typename T>
     T GetBotStateData(int32_t botIndex, std::string_view key, const std::type_identity_t<T> &defaultValue) const {
         return IsBot(botIndex) ? GetStateDataAtPath<T>(key, defaultValue, {BotStateKey(botIndex)}) : defaultValue;
@@ -145,7 +146,7 @@ public:
     void RankDisplayed() { lastDisplayedRank = GetPlayerLeaderboardRank(); }
     void StreakEarnedDisplayed() { LastDisplayedStreakEarnedThisSession = StreakEarnedThisSession; }
     void ResetUITrackingParameters();
-    // The score that this row was shown with last; the player's is row 0. This one takes its place.
+    // Returns the score that this row showed last, and remembers the new one. Row 0 is the player's.
     int32_t GetPreviousScore(int32_t index, int32_t score);
 
     int32_t StreakEarnedThisSession = 0;
@@ -176,10 +177,10 @@ protected:
 private:
     using Multipliers = ParameterizedLeaderboardBot::PlayerMultipliers;
 
-    // Another one for each player and second.
+    // Differs for each player and second.
     static int32_t RaceSeed();
     static std::string BotStateKey(int32_t botIndex) { return "botState" + ToText(botIndex); }
-    // From the list, or none.
+    // Null for an index outside the list.
     Dictionary TaskAt(int32_t index) const;
     Dictionary BotConfigAt(int32_t index) const;
     bool IsBot(int32_t index) const { return index >= 0 && size_t(index) < BotConfig().Count(); }
@@ -194,7 +195,7 @@ private:
     void OnLevelQuitOrLose();
 
     void UpdateLeaderboard(int32_t playerPointsEarned);
-    // With new rivals, or with those of the saved state.
+    // Creates new rivals with reset, otherwise restores those of the saved state.
     void InitializeLeaderboard(bool reset);
     Multipliers DrawMultipliers(int32_t botIndex, Norvex::Randomizer &randomizer) const;
     Multipliers RestoreMultipliers(int32_t botIndex) const;
@@ -202,7 +203,7 @@ private:
     void StartBotProfileSequence();
     void RefreshPreviousScores();
 
-    // What a rival's settings leave out.
+    // Defaults for values that a rival's settings leave out.
     int32_t defaultMinTargetDailyLevelWins = noDailyLevelWinsInfo;
     int32_t defaultMaxTargetDailyLevelWins = noDailyLevelWinsInfo;
     int32_t defaultMinTargetDailyLevelWinPercentile = 0;
@@ -218,15 +219,15 @@ private:
     std::vector<int32_t> botProfileSequence;
     std::vector<int32_t> previousScores;
     bool canMakeProgressThisLevel = false;
-    // None until it was asked for.
+    // nullopt until the theme is loaded.
     std::optional<Ref<DadavUvoriThemeData>> themeData;
 };
 
-// Tells analytics of the race, rivals included.
+// Reports the race to analytics, including the rivals.
 class DadavUvoriQuestTracking final : public BaseQuestTracking {
 public:
     void TrackProgress(Norvex::IEventModel &model) override;
-    // Also where the player's own progress is the old one.
+    // Also reports unchanged progress of the player.
     void ForceTrackProgress(Norvex::IEventModel &model);
 
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }

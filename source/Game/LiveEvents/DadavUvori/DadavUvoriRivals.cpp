@@ -48,7 +48,7 @@ void DadavUvoriLeaderboardSimulator::Describe(TypeDescription<DadavUvoriLeaderbo
 }
 DESCRIBED_TYPE(DadavUvoriLeaderboardSimulator, "Tarrowby.DadavUvoriLeaderboardSimulator")
 
-// --- All of them ---
+// --- All rivals ---
 
 int32_t DadavUvoriQuestModel::RaceSeed() {
     return int32_t(ClientUtils::UserHash() * uint32_t(TimeFormat::NowCached()));
@@ -162,7 +162,7 @@ void DadavUvoriQuestModel::InitializeLeaderboard(bool reset) {
     StartBotProfileSequence();
 }
 
-// --- Their faces ---
+// --- The rivals' faces ---
 
 void DadavUvoriQuestModel::StartBotProfileSequence() {
     ServiceRef<LowQualityBotProfileProvider>()->GetBotCount()->WithValue(
@@ -197,7 +197,7 @@ void DadavUvoriQuestModel::TrackProgress(bool force) {
         tracking->TrackProgress(*this);
 }
 
-// Before he joins there is nothing to tell.
+// Null before the player joins.
 static const DadavUvoriQuestModel *StartedRace(const IEventModel &model) {
     const auto *race = dynamic_cast<const DadavUvoriQuestModel *>(&model);
     return race && race->TaskStarted() ? race : nullptr;

@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class IDadavUvoriQuestModel;
 
-// The pictures that the screens of the doughnut race share. Lists have an entry for each task, of which the last serves
-// all that follow.
+// The pictures that the screens of the doughnut race share. Lists have an entry for each task, and the last entry
+// serves all later tasks.
 class DadavUvoriSharedAssets final : public DataAsset {
 public:
     using ContainerSprites = RewardContainerProvider::ContainerSprites;
@@ -15,7 +15,7 @@ public:
     // The player's doughnut, and that of his rivals.
     Sprite *CurrentDonutSprite(const IDadavUvoriQuestModel &model) const;
     Sprite *CurrentRepaintDonutSprite(const IDadavUvoriQuestModel &model) const;
-    // The chest of the present task, or of another.
+    // The chest of the present task, then that of any task.
     const ContainerSprites &GetContainerSprites(const IDadavUvoriQuestModel &model) const;
     const ContainerSprites &GetContainerSpritesAtTier(int32_t tier) const;
 

@@ -163,7 +163,7 @@ void DadavUvoriPlayerManager::Setup(DadavUvoriQuestModel *model, DadavUvoriPopup
     coffeeCup->OnClaim.Add(claim);
 }
 
-// Equals leave the lead to whoever stands first.
+// Returns the leader. Among equal scores the first lane leads.
 DadavUvoriPlayerManager::Leader DadavUvoriPlayerManager::SetupLanes() {
     DadavUvoriPlayerProgression &player = *players.front();
     Leader leader;
@@ -219,7 +219,7 @@ void DadavUvoriPlayerManager::OnMatchWon() const {
         winner->SetPreWinState(false);
 }
 
-// Once the first doughnut has arrived, the cup moves to the leader.
+// Called when a doughnut has arrived. The first one makes the cup move to the leader.
 void DadavUvoriPlayerManager::TryPlayCoffeeCupTween() {
     if (coffeeCupTweenHandled || !dadavUvoriModel)
         return;

@@ -16,20 +16,20 @@ namespace Tarrowby {
 
 class DadavUvoriPopup;
 
-// One lane. It begins where the player has seen it last, and rolls on from there.
+// One lane. Its doughnut begins where the player has seen it last, and rolls on from there.
 class DadavUvoriPlayerProgression final : public Component {
 public:
     PlayerIconComponent &Icon() const { return *PlayerIcon; }
     Sprite *AvatarSprite() const { return avatarImage ? avatarImage->Sprite() : nullptr; }
     void SetAvatarSprite(Sprite *sprite) const;
-    // After the win its doughnut lies in the cup.
+    // False hides the doughnut, which lies in the cup after the win.
     void SetPreWinState(bool isPreWin) const { avatarCanvasGroup->SetAlpha(isPreWin ? 1 : 0); }
     void BindThemeData(const DadavUvoriQuestModel &model, const DadavUvoriThemeData &themeData, bool isPlayer);
 
     void SetScore(int32_t previousScore, int32_t score, int32_t maxScore);
     void SetScoreImmediate(int32_t score, int32_t maxScore) const;
     void PlayTween();
-    // For the moment in which the doughnut arrives.
+    // Called when the doughnut arrives.
     void UpdateScoreText() const { scoreText->SetText(ToText(targetScore)); }
     void AddTweenEndCallback(const Action &callback);
 
@@ -56,7 +56,7 @@ private:
     int32_t targetScore = 0;
 };
 
-// The winner's doughnut drops into it, and out comes the chest, which the player can claim if it is his.
+// The winner's doughnut drops into this cup, and out comes the chest, which the player can claim if it is his.
 class DadavUvoriCoffeeCup final : public Component {
 public:
     enum class State : int32_t { NoWinner, PlayerWon, CompetitorWon };
@@ -66,9 +66,9 @@ public:
     void Setup(const DadavUvoriQuestModel &model, const Transform &startingPos,
                const DadavUvoriPlayerProgression *winner, bool isWinnerPlayer, bool alreadyWon);
     void BindThemeData(const DadavUvoriQuestModel &model, const DadavUvoriThemeData &themeData);
-    // 0 is to the right, and 1 to the left.
+    // direction is 0 for a move to the right, and 1 for one to the left.
     void PlayLaneChangeTween(Transform &destination, int32_t direction);
-    // The winner's doughnut may drop.
+    // Called when the cup has moved. Lets the winner's doughnut drop, if there is one.
     void OnCoffeeCupMoveComplete() const;
     bool HasWinner() const { return state != State::NoWinner; }
     void SetGiftBoxOpenState(bool open) const;
@@ -93,15 +93,15 @@ private:
     State state = State::NoWinner;
 };
 
-// All of it. The player has the first lane, and his rivals the others.
+// The whole track. The player has the first lane, and his rivals the others.
 class DadavUvoriPlayerManager final : public Component {
 public:
     void Setup(DadavUvoriQuestModel *model, DadavUvoriPopup &popup);
     void BindThemeData(const DadavUvoriQuestModel &model, const DadavUvoriThemeData &themeData) const;
-    // Whoever has got further rolls there.
+    // Rolls the doughnuts of all who have got further.
     void PlayProgressAnimations() const;
     Transform &LaneEnd(int32_t laneIndex) const;
-    // Clips call it when the winner's doughnut has left his lane.
+    // Called by clips when the winner's doughnut has left his lane.
     void OnMatchWon() const;
 
     static void Describe(TypeDescription<DadavUvoriPlayerManager> type);
@@ -126,7 +126,7 @@ private:
     Ref<LayoutGroup> laneEndLayoutGroup;
     std::vector<Ref<Transform>> laneEndLocations;
     Ref<DadavUvoriCoffeeCup> coffeeCup;
-    // A duel's rival has this one.
+    // The doughnut of a duel's rival.
     Ref<Sprite> plainDonutSprite;
 
     int32_t targetCoffeeCupLane = 0;

@@ -5,7 +5,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells apart the ends for those who took part and those who didn't.
+// Tells apart the end popups for players who took part and for those who didn't.
 class DadavUvoriAutoPopDeactivateEventPopupValidator final : public AutoPopEventPopupValidator {
 public:
     static void Describe(TypeDescription<DadavUvoriAutoPopDeactivateEventPopupValidator> type) {

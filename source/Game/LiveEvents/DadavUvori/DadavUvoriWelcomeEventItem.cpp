@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tile of the streak race on the welcome screen.
+// The tile of the doughnut race on the welcome screen.
 class DadavUvoriWelcomeEventItem final : public WelcomeEventItem {
     using Self = DadavUvoriWelcomeEventItem;
 
@@ -49,9 +49,9 @@ private:
             WelcomeEventItem::UpdateTimerOnSecond();
     }
 
-    // By the task.
+    // One for each task.
     std::vector<Ref<Sprite>> backgroundSprites;
-    // A picture that the season may lay over it.
+    // A picture that the season may lay over the background.
     ThemedImage themedBackground;
 };
 DESCRIBED_TYPE(DadavUvoriWelcomeEventItem, "Tarrowby.DadavUvoriWelcomeEventItem")

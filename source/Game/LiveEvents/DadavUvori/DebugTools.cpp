@@ -15,7 +15,7 @@ static Rival *RivalAt(const Race &race, size_t index) {
     return simulator && index < simulator->GetLeaderboard().size() ? &simulator->GetLeaderboard()[index] : nullptr;
 }
 
-// What is changed is also kept with the event.
+// Adds the settings of one rival. Changes are saved with the event.
 static void AddRival(const DebugFormOf<Race> &races, size_t index) {
     const auto rival = races.AddChildBox(Format("Bot{0}", index + 1)).Of<Rival>([races, index] {
         return races.Get() ? RivalAt(*races.Get(), index) : nullptr;

@@ -11,19 +11,19 @@ class DadavUvoriThemeData;
 class IDadavUvoriQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool TaskStarted() const = 0;
-    // The flag "started" of its state.
+    // The flag "started" in the race's state.
     virtual bool Started() const = 0;
     virtual int32_t TaskIndex() const = 0;
     virtual std::string TitleText() const { return {}; }
     virtual std::string TimerText() const { return {}; }
-    // The player has won or lost a race, and hasn't been told.
+    // True if the player has won or lost a race and hasn't been told yet.
     virtual bool HasUnseenResult() const = 0;
-    // The race is against a single rival.
+    // True if the race is against a single rival.
     virtual bool DonutDuelEnabled() const = 0;
-    // At once or when it has loaded; with none outside a season.
+    // Calls back at once or after loading; with null outside a season.
     virtual void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) = 0;
 
-    // The last entry serves all later tasks. Empty before the first task.
+    // Returns the entry for the present task. The last entry serves all later tasks. Empty before the first task.
     template <typename T>
     T GetDataFromTaskIndex(const std::vector<T> &list) const {
         return list.empty() || TaskIndex() < 0 ? T() : list[std::min(size_t(TaskIndex()), list.size() - 1)];

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tile of the older daily tasks on the welcome screen, with the one that is under way.
+// The tile of the older daily tasks on the welcome screen, with the task that is under way.
 class DailySpecialEventItem final : public WelcomeEventItem {
     using Self = DailySpecialEventItem;
 
@@ -41,7 +41,7 @@ public:
         Switch(bannerText, false);
         if (progressFill)
             progressFill->SetFillAmount(subQuest->Progress());
-        // Half a percent goes to the even number.
+        // Halves are rounded to the even number.
         ShowText(progressPercentage, Format("{0}%", int32_t(std::nearbyint(subQuest->Progress() * 100))));
         if (definition)
             ShowText(progressText,

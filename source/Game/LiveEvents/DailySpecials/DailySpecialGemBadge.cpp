@@ -20,14 +20,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of the daily tasks: it counts those that can be claimed, and tells once that there are new ones. At their
-// end it asks the servers how the event stands.
+// The badge of the daily tasks. It shows how many of them can be claimed, and tells once that there are new ones. When
+// their time is over, it asks the servers for the event's state.
 class DailySpecialGemBadge final : public WithSlider<StandardEventModelBadge<DailySpecialGemModel>>,
                                    public IDailySpecialGemBadge {
 public:
     static constexpr std::string_view NEW_GOALS_SLIDER = "dailySpecialsNewGoals";
 
-    // Where what is claimed at the day's end comes from.
+    // The presentation of the rewards that are claimed at the day's end.
     std::shared_ptr<Norvex::RewardSetData> RewardSetData() const override { return rewardSetData; }
 
     void Deactivate() override;
@@ -55,18 +55,19 @@ private:
     static UIComponentRegistry &Registry() { return ServiceRef<IUserInterfaceService>()->ComponentRegistry(); }
 
     Ref<StandardBadgeView> view;
-    // Of the banner.
+    // The banner's colours.
     Color startBottomContainerColor, progressBottomContainerColor, progressBottomContainerColorOnLowTime,
         claimBottomContainerColor, endBottomContainerColor;
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
 
     PlayerFacingStates cachedPlayerFacingState = PlayerFacingStates::START;
-    // Until the end has been asked for, once for each refresh.
+    // Whether to ask the servers for the event's state at its end. Without a connection they are asked only once for
+    // each refresh.
     bool canShowConnectionTooltip = false;
     bool connectionTooltipShown = false;
 };
 
-// Being found by the rewards of the day's end
+// --- Registering for the rewards of the day's end ---
 
 void DailySpecialGemBadge::OnCreated() {
     StandardEventModelBadge::OnCreated();
@@ -75,13 +76,13 @@ void DailySpecialGemBadge::OnCreated() {
 }
 
 void DailySpecialGemBadge::OnDestroyed() {
-    // A newer badge may have taken its place.
+    // A newer badge may have replaced this one in the registry, and then stays there.
     if (Registry().Get(ScreenOrientation::Portrait, UIComponentRegistryKey::DailySpecialBadge) == this)
         Registry().Unregister(ScreenOrientation::Portrait, UIComponentRegistryKey::DailySpecialBadge);
     StandardEventModelBadge::OnDestroyed();
 }
 
-// What it shows
+// --- Display ---
 
 void DailySpecialGemBadge::Warn(std::string_view trouble) {
     Services::GetLogger<DailySpecialGemBadge>().Warn("DailySpecialGemBadge {0}", trouble);
@@ -192,7 +193,7 @@ void DailySpecialGemBadge::DispatchShowedTrackingEvent() {
     Services::Event()->Dispatch(event);
 }
 
-// Notices
+// --- Notices ---
 
 bool DailySpecialGemBadge::IsSliderPlayable(std::string_view sliderId) const {
     const DailySpecialGemModel *model = EventModel();

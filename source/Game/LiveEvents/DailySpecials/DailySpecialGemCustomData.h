@@ -3,7 +3,7 @@
 #include "Engine/Rewards/RewardModel.h"
 #include "GemSdk/GemRecord.h"
 
-// What the definition of the daily tasks says. Members that have no default have to be there.
+// The data that designers define for the daily tasks. Members without a default value are required.
 namespace Tarrowby {
 
 // A kind of task. Its goal is a number from min to max times the multiple, times the scale of the difficulty.
@@ -12,11 +12,11 @@ struct DailySpecialTaskPrototype {
     int32_t Max = 0;
     int32_t Min = 0;
     int32_t RequiredScoreMultiple = 0;
-    // A text with a plural; its argument is the goal.
+    // The key of a text that has a plural form. Its argument is the goal.
     std::string DescriptionKey;
-    // Without any, those of the difficulty are drawn from.
+    // If empty, the rewards of the difficulty are used.
     Norvex::RewardModels Rewards;
-    // Without any, all but "special".
+    // If empty, all difficulties except "special" are allowed.
     std::vector<std::string> AllowedDifficulties;
 
     static void Describe(TypeDescription<DailySpecialTaskPrototype> type);
@@ -31,7 +31,7 @@ struct DifficultySetting {
     static void Describe(TypeDescription<DifficultySetting> type);
 };
 
-// The tasks for players who win about as often.
+// The tasks for players who win about equally often.
 struct DailySpecialsBucketModel {
     using RewardOptions = Kelvane::GemSdk::OrderedMap<Norvex::RewardModels>;
 
@@ -39,7 +39,7 @@ struct DailySpecialsBucketModel {
     RewardOptions RewardsEasy;
     RewardOptions RewardsMedium;
     RewardOptions RewardsHard;
-    // Without any, the hard ones serve.
+    // If empty, RewardsHard is used.
     RewardOptions RewardsSpecial;
     std::vector<DailySpecialTaskPrototype> ScoreTypes;
 
@@ -48,17 +48,16 @@ struct DailySpecialsBucketModel {
 
 struct DailySpecialGemCustomData {
     DailySpecialGemCustomData() = default;
-    // What is missing, or of another kind, is a FormatError.
+    // Throws a FormatError if members are missing or have the wrong type.
     explicit DailySpecialGemCustomData(const Dictionary &data);
 
-    // Their names count for nothing.
+    // The buckets' names have no meaning.
     Kelvane::GemSdk::OrderedMap<DailySpecialsBucketModel> BucketsDict;
-    // For each of them, the most wins a day that it is for.
+    // For each bucket, the highest number of wins a day for which it is used.
     std::vector<int32_t> BucketSeperationLevelWinCaps;
-    // A single reward is celebrated in its row, without a popup.
+    // True shows a single reward in the task's row, without a popup.
     bool UseMinorRewardFlow = false;
-    // In milliseconds: how long the popup waits before it comes by itself again, and that while something is to be
-    // claimed.
+    // The time before the popup may open by itself again, in milliseconds: usually, and while something can be claimed.
     int64_t MaxMEPCoolDownDefaultMS = 3'600'000;
     int64_t MaxMEPCoolDownCompleteMS = 600'000;
 

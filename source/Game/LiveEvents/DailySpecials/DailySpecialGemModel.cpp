@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Life ---
+// --- Life cycle ---
 
 void DailySpecialGemModel::Initialize(UserEvent userEvent) {
     AbstractGemModel::Initialize(std::move(userEvent));
@@ -52,7 +52,7 @@ void DailySpecialGemModel::Refresh() {
     InitializeProgressCoordinatorSelector();
 }
 
-// The player may have done some of them on another device.
+// Loads the stored tasks if they differ, since the player may have done some on another device.
 void DailySpecialGemModel::FollowTasks() {
     const auto stored = GetStateData<Dictionary>(TASKS, nullptr);
     auto *component = GetComponent<DailySpecialTasksComponent>();
@@ -161,7 +161,7 @@ bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
         TypedLogger().Error("DailySpecials task {0} had no rewards to claim. Finalizing regardless.", name);
     if (!task)
         return true;
-    // The seed with which the task's row has shown what is in them.
+    // The same seed with which the task's row has shown the rewards.
     const int32_t seed = RewardSeed({name});
     if (!Pay(PrizeIdOf(*task), task->Rewards, seed))
         return false;

@@ -7,9 +7,9 @@
 
 namespace Tarrowby {
 
-// The daily tasks (content/events/daily-tasks): a few at a time, which the player works at alongside and claims one by
-// one. The device draws them and keeps them in the event's state. When the time is up the event is completed, and it
-// stays until nothing is left to claim.
+// The daily tasks (content/events/daily-tasks): a few tasks that the player does side by side, and whose rewards he
+// claims one by one. The device chooses them at random and keeps them in the event's state. When the time is up the
+// event is completed, but it stays until nothing is left to claim.
 //
 // Its components are a DailySpecialTasksComponent, a ProgressCoordinatorFactoryComponent that counts for the tasks, a
 // DailySpecialGemStandardizedEventLayer and a DailySpecialGemTracking; the last two may be missing.
@@ -31,40 +31,41 @@ public:
     std::string AlternateID() const override { return GemUserEvent()->Id; }
 
     std::vector<DailySpecialTaskPtr> Tasks;
-    // For which players the tasks were drawn.
+    // The index of the bucket from which the tasks were drawn.
     int32_t CurrentBucketIndex = 0;
 
-    // --- What the tasks have come to ---
+    // --- Progress of the tasks ---
 
     int32_t GetClaimableTaskCount() const override;
-    // These also hold without any task.
+    // Both are true if there is no task.
     bool AllTaskCompleted() const;
     bool HasPlayerMadeNoProgress() const;
     void OnTaskScoreUpdated(DailySpecialTask &task);
-    // Once for each frame, at its end. What comes after that is dropped where the frame has a save already.
+    // Saves once at the end of the frame. While a save is waiting, further calls are ignored, and their callbacks are
+    // never called.
     void PersistDailySpecialTasksProgress(Action onComplete = {});
 
-    // Whether its rewards have reached the player, whatever the event's own record says.
+    // Whether the task's rewards have reached the player, whatever the event's own record says.
     bool HasPaidTask(const DailySpecialTask &task) const { return HasPaid(PrizeIdOf(task)); }
-    // False for one that is not complete, or claimed already.
+    // False for a task that is not complete, or claimed already.
     bool TryClaimTaskRewards(DailySpecialTask *task);
     // False where there was nothing to claim.
     bool TryClaimAllTaskRewards() override;
 
-    // --- Its popup that comes by itself ---
+    // --- The popup that comes by itself ---
 
-    // In Unix milliseconds; 0 until this session has shown it.
+    // When the popup was last shown, in Unix milliseconds; 0 if this session hasn't shown it yet.
     int64_t LastShownTimeStamp = 0;
     bool DailySpecialsMainPopupCoolDownOver() const;
     void SetLastDailySpecialsMainPopupTimeStamp() { LastShownTimeStamp = TimeCachedNowInMS(); }
     static int64_t TimeCachedNowInMS();
 
-    // It has never been started, and could be.
+    // True if the event is still locked and was never started.
     bool PrerequisiteComplete() const;
-    // The badge has told that there are new tasks.
+    // True once the badge has told that there are new tasks.
     bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>(SEEN_MAP_BADGE_STARTED_ANIM, false); }
     void SetSeenMapBadgeStartedAnim(bool value) { SetStateData(SEEN_MAP_BADGE_STARTED_ANIM, value); }
-    // Or none.
+    // May be null.
     Dictionary ProgressCoordinatorConfig() const;
 
     // --- For testers ---

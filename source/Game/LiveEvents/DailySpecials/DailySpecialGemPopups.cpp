@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tasks
+// --- The tasks ---
 
 DailySpecialGemModel *DailySpecialGemMainPopup::DailySpecials() const {
     return dynamic_cast<DailySpecialGemModel *>(Model());
@@ -60,7 +60,7 @@ void DailySpecialGemMainPopup::ScrollToIndex(int32_t index) {
     std::exchange(scrolling, {}).Stop();
     ScrollViewControllerV2 &list = tasks->Controller();
     list.ResetScrollPos();
-    // A popup that is opened again is still switched off while it is set up.
+    // Runs outside the popup, which is still inactive while it is set up again.
     scrolling = Services::Async()->StartRoutine(list.ScrollToIndex(&tasks->Container(), index, true, true, 1));
 }
 
@@ -72,7 +72,7 @@ void DailySpecialGemMainPopup::ShowInfoScreen() {
     Services::Popup()->DisplayImmediate(config);
 }
 
-// The countdown
+// --- The countdown ---
 
 void DailySpecialGemMainPopup::UpdateTimeRemaining() {
     const DailySpecialGemModel *const model = DailySpecials();
@@ -88,7 +88,7 @@ void DailySpecialGemMainPopup::UpdateTimeRemaining() {
                                       : time);
 }
 
-// The new width of the rectangle, whose middle stays. Gives how far it had to move.
+// Changes the rectangle's width around its middle. Returns how far the rectangle had to move for that.
 static float Widen(RectTransform &rect, float width) {
     const float shift = (width - rect.SizeDelta().x) * (0.5f - rect.Pivot().x);
     rect.SetSizeDelta({width, rect.SizeDelta().y});
@@ -121,7 +121,7 @@ void DailySpecialGemMainPopup::RestoreTimer() {
     clockImage->GetRectTransform()->SetAnchoredPosition(before->clockPosition);
 }
 
-// How it works
+// --- The explanation ---
 
 void DailySpecialGemInfoPopup::Initialize() {
     const std::pair<Ref<Label> &, std::string_view> texts[] = {{title, "daily_quests_title"},

@@ -23,13 +23,13 @@ using DailySpecialMainPopupConfig = PlainEventPopupConfig<CanvasViewType::DAILY_
 // Lists the daily tasks under their countdown.
 class DailySpecialGemMainPopup final : public BaseEventPopup<DailySpecialMainPopupConfig>, public IPopUpDataSource {
 public:
-    // Where the parts of the countdown were, and how wide.
+    // The original positions and widths of the countdown's parts.
     struct UIStretchBackup {
         Vector2 backingPosition, textPosition, clockPosition;
         float backingWidth = 0, textWidth = 0;
     };
 
-    // How it works, over it.
+    // Opens the explanation over this popup.
     void ShowInfoScreen();
     void ScrollToIndex(int32_t index);
     void UpdateTimeRemaining();
@@ -50,7 +50,7 @@ private:
     void RestoreTimer();
 
     Ref<ListView> tasks;
-    // For the rows' rewards.
+    // Shows the rewards of a row.
     Ref<GenericRewardTooltip> rewardTooltip;
     Ref<Label> title;
     Ref<Label> description;
@@ -59,18 +59,18 @@ private:
     Ref<Image> clockImage;
     Ref<RectTransform> timerBarBacking;
     Color defaultTimerColor;
-    // While it counts down to the next tasks, which takes more words.
+    // The widths of the countdown while it counts down to the next tasks, which takes a longer text.
     float wideBackingWidth = 200;
     float wideTextWidth = 150;
     Ref<Norvex::SoundDefinition> completionSound;
 
     Ref<Norvex::IStandardizedEventLayer> layer;
     Routine scrolling;
-    // While it is widened.
+    // Set while the countdown is widened.
     std::optional<UIStretchBackup> stretchBackup;
 };
 
-// How it works, in three steps.
+// Explains the daily tasks in three steps.
 class DailySpecialGemInfoPopup final : public BaseEventPopup<DailySpecialInfoPopupConfig>, public IPopUpDataSource {
 public:
     std::string GetPopupCd(std::string_view) const override { return "DailySpecialGem InfoPopup"; }
@@ -81,7 +81,7 @@ protected:
     void Initialize() override;
 
 private:
-    // Each may be missing.
+    // Each of these may be null.
     Ref<Label> title;
     Ref<Label> step1;
     Ref<Label> step2;

@@ -66,7 +66,7 @@ void DailySpecialGemStandardizedEventLayer::CalculatePlayerFacingState() const {
 
 void DailySpecialGemStandardizedEventLayer::Announce(PlayerFacingStates newState) const {
     state = newState;
-    // Reading the state is what notices a change.
+    // Needs the cast because changes are noticed when the state is read, which is const.
     const_cast<DailySpecialGemStandardizedEventLayer *>(this)->RaiseStateChanged();
 }
 

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class DailySpecialGemModel;
 
-// A component of the daily tasks that says what they are for the player. It works that out at each reading, and tells
-// of a change then; also when the number of tasks to claim has changed.
+// The component of the daily tasks that determines the state that the player sees. CurrentState computes it each time,
+// and reports changes of the state and of the number of tasks to claim.
 class DailySpecialGemStandardizedEventLayer final : public DataAsset,
                                                     public virtual Norvex::IStandardizedEventLayer,
                                                     public IStandardizedState,
@@ -20,7 +20,7 @@ public:
     static constexpr int64_t ThirtyMinutesInMilliseconds = 1'800'000;
 
     Norvex::IEventModel *EventModel() const override;
-    // Another kind of event is none. Without one it is at its end.
+    // Any other kind of event counts as null. Without an event the state is END.
     void SetEventModel(Norvex::IEventModel *model) override;
 
     Norvex::PlayerFacingStates CurrentState() const override {
@@ -29,7 +29,8 @@ public:
     }
     void CalculatePlayerFacingState() const;
     bool HasPendingRewardToClaim() const;
-    // Its last quarter, but for half an hour at most: the tasks take longer than what other events ask for.
+    // True in the last quarter of the time, but for half an hour at most, since these tasks take longer than those of
+    // other events.
     bool IsOnLowTime() const override;
 
     void StartEvent() override;
@@ -40,7 +41,7 @@ public:
 
     bool EventWasStarted() const override;
     void SetEventWasStarted(bool value) override;
-    // The rest is forgotten with the session.
+    // The values below aren't saved.
     bool IsTerminated() const override { return isTerminated; }
     void SetIsTerminated(bool value) override { isTerminated = value; }
     int32_t TerminateLevelsPlayed() const override { return terminateLevelsPlayed; }
@@ -57,10 +58,10 @@ public:
     static void Describe(TypeDescription<DailySpecialGemStandardizedEventLayer> type);
 
 private:
-    // 0 and false are the defaults.
+    // Returns 0 or false for a missing setting.
     template <typename T>
     T Setting(std::string_view name) const;
-    // None where the state stays as it is.
+    // nullopt if the state stays as it is.
     std::optional<Norvex::PlayerFacingStates> NewState() const;
     void Announce(Norvex::PlayerFacingStates newState) const;
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A component of the daily tasks that tells analytics of their beginning, and of what comes of them.
+// The component of the daily tasks that reports their beginning and progress to analytics.
 class DailySpecialGemTracking final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override { return eventModel; }

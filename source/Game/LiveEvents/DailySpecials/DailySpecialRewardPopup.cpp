@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A candidate of a sequence that claims what the daily specials owe the player, and shows it.
+// A popup of a sequence: claims all rewards of the daily tasks that the player hasn't claimed yet, and shows them.
 class DailySpecialRewardPopupData final : public SequencedPopup {
 public:
     std::shared_ptr<PopupConfig> CreatePopupConfig(const SequenceContext &) override {
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    // The rewards come out of the badge. Without one, or while it loads, they are shown all the same.
+    // Lets the rewards come out of the badge. If there is no badge yet, they are shown without it.
     std::shared_ptr<RewardSetData> GetRewardSetData() const {
         TypedLogger &logger = Services::GetLogger<DailySpecialRewardPopupData>();
         const Component *rect = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(

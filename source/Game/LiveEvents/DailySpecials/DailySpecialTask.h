@@ -5,25 +5,26 @@
 
 namespace Tarrowby {
 
-// How the rewards of a task lie in the event's state: their quantities by their keys. They come back without any data.
+// Writes the rewards of a task into the event's state, as quantities by their keys, and reads them. Other data of the
+// rewards isn't stored.
 struct RewardListJsonConverter {
     static Dictionary Write(const Norvex::RewardModels &rewards);
     static Norvex::RewardModels Read(const Dictionary &stored);
 };
 
-// One task of the day: so much of one score, for its own rewards.
+// One task of the day: to reach a goal in one score. Each task has its own rewards.
 class DailySpecialTask final : public Target {
 public:
     enum class TaskState : int32_t { InProgress, Completed, RewardClaimed };
 
-    // Also the coordinator that counts for it, and the key of its picture.
+    // Also names the coordinator that counts for the task, and its picture.
     std::string ScoreType;
     std::string Difficulty;
     int32_t Goal = 0;
     int32_t Progress = 0;
     std::string DescriptionKey;
     Norvex::RewardModels Rewards;
-    // Its place among those of the day.
+    // The task's index among those of the day.
     int32_t Id = 0;
     bool RewardClaimed = false;
     Signal<DailySpecialTask, DailySpecialTask &> OnScoreUpdate;
@@ -35,13 +36,13 @@ public:
     }
     // From 0 to 1.
     float Fraction() const { return IsComplete() ? 1 : float(Progress) / float(Goal); }
-    // What tells its rewards from those of the other tasks.
+    // Distinguishes the task's rewards from those of the other tasks.
     std::string GetRewardIDs() const { return ScoreType + Difficulty; }
 
-    // For its coordinator.
+    // Called by the progress coordinator.
     void OnScoreUpdateCallback(int32_t updatedScore);
 
-    // As the event's state has it. What can't be read there is an Error.
+    // The form in which the event's state stores the task. FromDictionary throws an Error for data that it can't read.
     Dictionary ToDictionary() const;
     Dictionary RewardsToDictionary() const { return RewardListJsonConverter::Write(Rewards); }
     static std::shared_ptr<DailySpecialTask> FromDictionary(const Dictionary &stored);

@@ -57,7 +57,7 @@ void DailySpecialTaskItemScrollObject::ResetOnGettingPooled() {
         rewardHolderViewAbTester->DisableVFX();
 }
 
-// --- Its parts ---
+// --- Parts of the row ---
 
 static bool IsBundle(const RewardModel &reward) {
     const IRewardStrategy *strategy = ServiceRef<IRewardService>()->GetReward(reward.Key);
@@ -159,7 +159,7 @@ void DailySpecialTaskItemScrollObject::OnClaimSucceeded() {
     if (count == 1 && model && minorRewardFlow->Host()->IsActiveSelf() &&
         model->GetGemEventData<DailySpecialGemCustomData>().UseMinorRewardFlow &&
         !RewardFlowDataUtil::HasDrawn(*model)) {
-        // This is all the showing that it gets.
+        // The row shows the reward, so no popup has to.
         if (rewardFlow)
             rewardFlow->RemoveRewards(*model);
         description->Host()->SetActive(true);

@@ -22,21 +22,21 @@ class DailySpecialTaskSpriteDictionary;
 class GenericRewardTooltip;
 class MinorRewardFlowContainer;
 
-// One of the daily tasks, for their list.
+// The data of a row in the list of daily tasks.
 struct DailySpecialTaskItemScrollObjectData final : ScrollObjectData {
     DailySpecialTaskItemScrollObjectData(DailySpecialTaskPtr task, DailySpecialGemModel *model,
                                          GenericRewardTooltip *tooltip);
 
     DailySpecialTaskPtr Task;
     Ref<DailySpecialGemModel> Model;
-    // Lists several rewards.
+    // Lists the rewards if there are several.
     Ref<GenericRewardTooltip> RewardTooltip;
 };
 
-// Its view: what is to be done and how far that is, or a button that claims what it has brought.
+// The row of a task. It shows what is to be done and how far the player is, or a button that claims the rewards.
 class DailySpecialTaskItemScrollObject final : public ScrollObjectV2 {
 public:
-    // Score types that begin with it are pieces of the board, and have their pictures from there.
+    // Score types with this prefix are pieces of the board, and have their pictures from there.
     static constexpr std::string_view BLOCK = "Block";
 
     // Data of another kind is ignored.
@@ -69,7 +69,7 @@ private:
     Ref<SceneObject> progressBar;
     Ref<SceneObject> checkMark;
     Ref<ClipPlayer> checkMarkAnimation;
-    // May be missing; no task is locked.
+    // May be null. Always hidden, since no task is locked.
     Ref<SceneObject> lock;
     Ref<RectTransform> rewardTooltipAnchor;
     Ref<Button> claimButton;
@@ -79,7 +79,7 @@ private:
     Ref<Image> taskIcon;
     Ref<DailySpecialTaskSpriteDictionary> taskSprites;
     Ref<SceneObject> blueOverlay;
-    // Shown while there is something to claim.
+    // Shown while the rewards can be claimed.
     std::vector<Ref<SceneObject>> effects;
     Ref<MinorRewardFlowContainer> minorRewardFlow;
     Ref<RewardHolderViewABTester> rewardHolderViewAbTester;

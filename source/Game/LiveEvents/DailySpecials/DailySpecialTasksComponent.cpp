@@ -61,7 +61,7 @@ bool DailySpecialTasksComponent::TryLoadInProgressTasks() {
     return true;
 }
 
-// --- A new set ---
+// --- New tasks ---
 
 void DailySpecialTasksComponent::PopulateTaskBuckets() {
     for (auto &[name, bucket] : dailySpecials->GetGemEventData<DailySpecialGemCustomData>().BucketsDict) {

@@ -11,28 +11,29 @@ namespace Tarrowby {
 
 class DailySpecialGemModel;
 
-// A component of the daily tasks that gives them their tasks: those of the event's state, or new ones, which are drawn
-// for how often the player wins.
+// The component of the daily tasks that sets the tasks: those of the event's state, or new ones, which are chosen by
+// how often the player wins.
 class DailySpecialTasksComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     using RewardOptions = DailySpecialsBucketModel::RewardOptions;
 
     Norvex::IEventModel *EventModel() const override;
-    // Its tasks are there from then on. What goes wrong is logged and passed on. Another kind of event is none.
+    // Also gives the event its tasks. Errors are logged and rethrown. Any other kind of event counts as null.
     void SetEventModel(Norvex::IEventModel *model) override;
 
-    // --- The steps of that ---
+    // --- The steps of SetEventModel ---
 
     void Initialize();
-    // False where the state has none that can be read.
+    // False if the state has no tasks that can be read.
     bool TryLoadInProgressTasks();
     void PopulateTaskBuckets();
     void SetUpDailySpecialTasks();
-    // Also notes in the model from which bucket. A bucket that has too little for its settings is an Error.
+    // Also stores the bucket's index in the model. Throws an Error if the bucket has too few tasks or rewards for its
+    // settings.
     std::vector<DailySpecialTaskPtr> GenerateDailyTasks();
     int32_t GetBucketIndex() const;
     int32_t GetBucketIndexBaseOn(int32_t winsPerDay) const;
-    // Of the model's bucket.
+    // The possible rewards for this difficulty, from the model's bucket.
     const RewardOptions &GetRewardsPool(std::string_view difficulty) const;
     DailySpecialTaskPtr CreateTaskFromPrototype(const DailySpecialTaskPrototype &prototype, int32_t taskIndex,
                                                 float difficultyScale, Norvex::RewardModels rewards,
@@ -46,7 +47,7 @@ private:
     DailySpecialGemModel *dailySpecials = nullptr;
     std::vector<DailySpecialsBucketModel> buckets;
     RandomGenerator random{Norvex::Randomizer::RandomSeed()};
-    // That of the last set.
+    // Its seed is that of the last set of tasks.
     Norvex::Randomizer randomizer;
 };
 

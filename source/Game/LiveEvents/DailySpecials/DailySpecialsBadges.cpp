@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the task that runs, and goes until the next one does.
+// Shows the progress of the running task. Hidden until the next task begins.
 class DailySpecialsQuestBadge final : public CountingEventBadge<> {
 public:
     static void Describe(TypeDescription<DailySpecialsQuestBadge> type) { type.Base<CountingEventBadge>(); }
@@ -37,7 +37,7 @@ protected:
     }
 };
 
-// Opens its popup on a tab of its own. It stays beyond the day while a reward waits to be chosen.
+// Opens the popup on the tab tabIndex. The badge stays after the day's end while the player has a reward to choose.
 class DailySpecialsV2QuestBadge final : public CountingEventBadge<BaseQuestBadge> {
 public:
     void Show() override {
@@ -52,7 +52,7 @@ public:
 
 protected:
     bool IsReady() const override { return HasReward() || BaseQuestBadge::IsReady(); }
-    // The wins of the present task. The last goal stands for all when those of the day are done.
+    // The wins of the present task. When the day's tasks are done, the last goal is shown as reached.
     std::optional<EventBadgeCount> GetCount() const override {
         const auto *specials = dynamic_cast<const IDailySpecialsV2MainQuestModel *>(EventModel());
         if (!specials)

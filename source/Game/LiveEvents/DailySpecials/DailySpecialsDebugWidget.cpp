@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Shows how far the player is with each of the daily tasks, and changes it.
+// Lets testers see and change the progress of each daily task.
 MENU_TOOL(DailySpecialsDebugWidget, "DailySpecials") {
     using Model = DailySpecialGemModel;
     const auto event = page.First<Model>("Failed to load DailySpecialGemModel");

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Every kind ---
+// --- All kinds ---
 
 void BaseDailySpecialsDefinition::Refresh() {
     if (!isActive)
@@ -152,7 +152,7 @@ COLLECT_DEFINITION(CollectRainbowBlock, "RainbowBreaker", "RainbowVariant")
 COLLECT_DEFINITION(CollectSeekerBlockDefinition, "SeekerBreaker")
 COLLECT_DEFINITION(CollectXBreakerBlock, "XBreaker")
 
-// --- The others ---
+// --- Other kinds ---
 
 bool CompleteIslandDefinition::OnCompare(int32_t value) const {
     const ILevelProgression *map =

@@ -15,12 +15,12 @@ namespace Norvex {
 class WeightedPayoutTable;
 }
 
-// What the tasks of the older daily specials can be. Each kind is an asset; the name of its class stands in the task.
+// The kinds of tasks of the older daily specials. Each kind is an asset, whose class name is stored in the task.
 namespace Tarrowby {
 
 class DailySpecialsSubQuestModel;
 
-// The difficulties are sub-quests, by these ids.
+// The ids of the sub-quests, one for each difficulty.
 struct DailySpecialsType {
     static constexpr std::string_view Easy = "ds_easy";
     static constexpr std::string_view Medium = "ds_medium";
@@ -40,32 +40,32 @@ enum class DailySpecialsGroup : int32_t {
 
 class BaseDailySpecialsDefinition : public DataAsset, public IDailySpecialsDefinition {
 public:
-    // Takes up what the player can be asked now.
+    // Updates the goals that the player can be given now.
     void Refresh();
-    // The kind has something to ask for at this difficulty.
+    // Whether this kind has a goal for this difficulty.
     bool IsAvailable(std::string_view difficulty) const;
-    // By the live configuration, until the next start.
+    // Set by the live configuration, until the next start.
     void SetAvailable(bool value) { available = value; }
 
-    // A task is drawn and kept with the quest.
+    // Chooses a task of this kind at random, and stores it in the quest.
     void GenerateDailySpecialsData(std::string_view difficulty, DailySpecialsSubQuestModel &subQuest);
-    // For another difficulty these two throw.
+    // Both throw for an unknown difficulty.
     virtual int32_t GetRandomValue(std::string_view difficulty);
     virtual Dictionary GetRandomReward(std::string_view difficulty);
-    // What the quest's definition needs to count, or none.
+    // The parameters that tell the quest what to count, or null.
     virtual Dictionary GetRandomParams(std::string_view difficulty) { return nullptr; }
 
     DailySpecialsGroup Group() const { return group; }
     const WeakReference &BadgeSprite() const { return badgeSprite; }
     std::string GetTitle(int32_t targetValue) const;
     std::string GetDescription(int32_t targetValue, const Value &param) const override;
-    // Nothing happens where it has none.
+    // Does nothing if the kind has no badge.
     virtual void LoadBadge(const Delegate<void(Hostside::Sprite *)> &callback, const Dictionary &userParams);
 
     static void Describe(TypeDescription<BaseDailySpecialsDefinition> type);
 
 protected:
-    // Whether the player can be asked for so much.
+    // Whether the player can be given this goal now.
     virtual bool OnCompare(int32_t value) const { return true; }
 
     std::string descriptionKey;
@@ -79,12 +79,12 @@ private:
     WeakReference badgeSprite;
     std::string titleKey;
 
-    // Those that can be asked now.
+    // The goals that the player can be given now, by difficulty.
     std::map<std::string, std::vector<int32_t>, std::less<>> values;
     bool available = true;
 };
 
-// So many pieces of one kind and look, by their names on the board.
+// A task to collect pieces of one type and variant, by their names on the board.
 class CollectBlockDefinition : public BaseDailySpecialsDefinition {
 public:
     Dictionary GetRandomParams(std::string_view difficulty) override;
@@ -101,13 +101,13 @@ private:
     std::string variant;
 };
 
-// Of one colour, which is drawn with the task. The badge is such a piece.
+// A task to collect pieces of one colour, which is chosen at random. The badge shows such a piece.
 class CollectRandomBlock final : public CollectBlockDefinition {
 public:
     CollectRandomBlock() : CollectBlockDefinition("Block") {}
 
     Dictionary GetRandomParams(std::string_view difficulty) override;
-    // The name of the colour, up to its "Variant", is also its key among the texts.
+    // The colour's text key is the variant's name without its "Variant", in small letters.
     std::string GetDescription(int32_t targetValue, const Value &param) const override;
     void LoadBadge(const Delegate<void(Hostside::Sprite *)> &callback, const Dictionary &userParams) override;
 
@@ -120,7 +120,7 @@ private:
                                          "PurpleVariant", "OrangeVariant", "YellowVariant"};
 };
 
-// The only goal is the last level of the island that the player is on.
+// A task to complete an island. Its only goal is the last level of the island that the player is on.
 class CompleteIslandDefinition final : public BaseDailySpecialsDefinition {
 public:
     static void Describe(TypeDescription<CompleteIslandDefinition> type);

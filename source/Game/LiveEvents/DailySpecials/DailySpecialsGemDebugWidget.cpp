@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Sets how far the player is with the first three tasks, all at once.
+// Lets testers set the progress of the first three tasks, all at once.
 CANVAS_TOOL(DailySpecialsGemDebugWidget) {
     using Event = DailySpecialGemModel;
     const auto event = page.Of<Event>(&FindRunning<Event>);
@@ -15,7 +15,7 @@ CANVAS_TOOL(DailySpecialsGemDebugWidget) {
                },
                {.name = "sevendayAverageWins"});
     event.Text("Bucket: {0}", &Event::CurrentBucketIndex, {.name = "bucketIndex"});
-    // What is typed, until the button takes it.
+    // The typed values, which are used when the button is pressed.
     using Typed = std::array<std::optional<std::string>, 3>;
     const auto typed = std::make_shared<Typed>();
     for (size_t i = 0; i < typed->size(); ++i) {

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What a tap on the badge of the daily tasks opens: always their one popup.
+// Opens the popup of the daily tasks after a tap on their badge.
 class DailySpecialsGemUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<DailySpecialsGemUiFlow> type) {

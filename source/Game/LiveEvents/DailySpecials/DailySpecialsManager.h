@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 class DailySpecialsQuestModel;
 
-// Draws the tasks of the older daily specials: before a sub-quest begins, and again where its task can't be read any
-// more.
+// Chooses the tasks of the older daily specials at random: before each sub-quest begins, and again if its task can't be
+// read any more.
 class DailySpecialsManager final : public IDailySpecialsManager, public Target {
 public:
     struct Config {
@@ -25,21 +25,21 @@ public:
 
     explicit DailySpecialsManager(const Config &config);
 
-    // Both may be none.
+    // Both may return null.
     DailySpecialsQuestModel *questModel() const;
     DailySpecialsSubQuestModel *GetSubQuestModel(std::string_view id) const;
     BaseDailySpecialsDefinition *GetDefinition(std::string_view name) const override;
 
-    // A task for that difficulty. Where there is none to draw, the old one stays.
+    // Chooses a task for this difficulty. If none is available, the old task stays.
     void Generate(const std::string &difficulty);
-    // Once a frame.
+    // Does nothing if it has already run in this frame.
     void RefreshDefinitions();
     void ValidateDailySpecials();
 
     // In Unix seconds.
     int64_t LastResetTime() const;
     int64_t NextResetTime() const;
-    // That sub-quest has been reset.
+    // Called when this sub-quest has been reset.
     void Reset(const std::string &key);
 
     static void Describe(TypeDescription<DailySpecialsManager> type);
@@ -52,7 +52,7 @@ private:
     Norvex::Randomizer random{Norvex::Randomizer::RandomSeed()};
     std::vector<Ref<BaseDailySpecialsDefinition>> definitions;
     bool refreshedThisFrame = false;
-    // What it writes itself changes the state that it validates.
+    // True while validating. That changes the state, which would otherwise validate again.
     bool isValidating = false;
     Norvex::BusHandlers handlers;
 };

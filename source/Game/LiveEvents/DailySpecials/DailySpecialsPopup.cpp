@@ -84,7 +84,7 @@ void DailySpecialsQuestNode::UpdateNodeState() {
     Unbind();
     questModel = GetSubQuestModel();
     if (questModel->PreviouslyCompleted()) {
-        // Ready for when the bar is full.
+        // Prepares the view of the complete task, which takes over when the bar is full.
         complete->Activate();
         complete->Reset();
         return Show(*inProgress);
@@ -159,7 +159,7 @@ void BaseUIDailySpecialsQuest::PopulateDescription() {
     description->SetText(definition->GetDescription(questModel->TargetValue(), ValueAt(questModel->Data(), "variant")));
 }
 
-// --- Before it ---
+// --- A locked task ---
 
 void DailySpecialsQuestLocked::PopulateTitle() {
     title->SetText(Services::Translation()->Translate("daily_quests_locked_title"));
@@ -168,7 +168,7 @@ void DailySpecialsQuestLocked::PopulateDescription() {
     description->SetText(Services::Translation()->Translate("daily_quests_locked_description"));
 }
 
-// --- During it ---
+// --- A running task ---
 
 void DailySpecialsQuestInProgress::Activate() {
     parentNode = GetComponentInParent<DailySpecialsQuestNode>(true);
@@ -209,7 +209,7 @@ void DailySpecialsQuestInProgress::Animate() {
         Services::Async()->AtEndOfFrame({this, &DailySpecialsQuestInProgress::CompleteAnimation});
 }
 
-// The whole way takes a second.
+// Filling the bar takes a second.
 Routine DailySpecialsQuestInProgress::AnimateProgress() {
     const float delta = questModel->Progress() - fill->FillAmount();
     co_await WaitForEndOfFrame();
@@ -232,7 +232,7 @@ void DailySpecialsQuestInProgress::CompleteAnimation() {
     questModel->RefreshLastProgress();
 }
 
-// For testers
+// --- For testers ---
 
 void DailySpecialsQuestInProgress::CreateDebugControls() {
     const ServiceRef<IDebugService> debug;
@@ -251,7 +251,7 @@ void DailySpecialsQuestInProgress::CreateDebugControls() {
 
 namespace {
 
-// The statistic that a task counts, and where its start is kept.
+// The statistic that a task counts, and the key of its value at the task's start.
 struct CountedStatistic {
     std::string_view startKey;
     std::function<int32_t()> read = [] { return 0; };
@@ -303,7 +303,7 @@ void DailySpecialsQuestInProgress::Regenerate() {
         questModel->SetVarsData("startStars", ServiceRef<User>()->GetComponent<Stats>()->Stars());
 }
 
-// --- After it ---
+// --- A complete task ---
 
 void DailySpecialsQuestComplete::Activate() {
     BaseUIDailySpecialsQuest::Activate();
@@ -311,7 +311,7 @@ void DailySpecialsQuestComplete::Activate() {
     ShowClaimButton(rewards && rewards->HasRewards({questModel.Get()}));
 }
 void DailySpecialsQuestComplete::OnClaimButtonClicked() { ShowClaimButton(false); }
-// In place of the word that it is done.
+// The button replaces the text that the task is done.
 void DailySpecialsQuestComplete::ShowClaimButton(bool isShown) {
     claimButton->Host()->SetActive(isShown);
     rewardsContainer->Host()->SetActive(!isShown);

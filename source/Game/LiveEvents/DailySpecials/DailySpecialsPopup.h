@@ -38,7 +38,7 @@ private:
     std::vector<Ref<DailySpecialsQuestNode>> dsQuestNodes;
 };
 
-// How a task looks in one state.
+// The view of a task in one of its states.
 class BaseUIDailySpecialsQuest : public Norvex::CoreBehaviour {
 public:
     Norvex::RewardInfoData Reward() const;
@@ -57,7 +57,7 @@ protected:
     virtual void PopulateDescription();
     void LoadBadge(Image *badge);
 
-    // None for a task that can't be read.
+    // Null for a task that can't be read.
     BaseDailySpecialsDefinition *definition = nullptr;
     Ref<DailySpecialsSubQuestModel> questModel;
     Ref<Label> title, description;
@@ -76,7 +76,8 @@ protected:
     void PopulateDescription() override;
 };
 
-// Fills from where the player saw it last. Full, it hands over to the complete one.
+// The view of a running task. Its bar fills from where the player saw it last. When the bar is full, the view of the
+// complete task takes over.
 class DailySpecialsQuestInProgress final : public BaseUIDailySpecialsQuest {
 public:
     void Activate() override;
@@ -93,7 +94,7 @@ private:
     Routine AnimateProgress();
     void CompleteAnimation();
 
-    // For testers: what has been counted for the task.
+    // Lets testers change what has been counted for the task.
     void CreateDebugControls();
     int32_t DebugValue() const;
     void SetDebugValue(int32_t value);
@@ -133,14 +134,14 @@ private:
     Ref<Button> claimButton;
 };
 
-// One task, by the id of its quest.
+// Shows one task, whose quest has the id subQuestId.
 class DailySpecialsQuestNode final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override;
     void UpdateNodeState();
     void Animate();
-    // An error where there is none.
+    // Throws if there is no such quest.
     DailySpecialsSubQuestModel *GetSubQuestModel() const;
     DailySpecialsSubQuestModel *QuestModel() const { return questModel.Get(); }
 

@@ -13,7 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The older tasks, each by its difficulty. An update says when it was, so that each is of its own.
+// Reports the older tasks by their difficulty. Each update's id contains its time, so that all updates count as
+// different.
 class DailySpecialsQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "DailySpecials"; }
@@ -55,7 +56,7 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialsQuestTracking, "Tarrowby.DailySpecialsQuestTracking")
 
-// A task for won levels, in the numbers that the player sees.
+// Reports a task's won levels and its goal, in the numbers that the player sees.
 class DailySpecialsV2SubQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "DailySpecials"; }

@@ -89,7 +89,7 @@ void DailySpecialsV2QuestElement::SetupOther(int32_t index, DailySpecialsV2MainQ
         if (isNew)
             RememberTask(specials);
     }
-    // What is claimed shows no progress.
+    // Locked and claimed tasks show no progress.
     ShowProgress(0, required);
 }
 

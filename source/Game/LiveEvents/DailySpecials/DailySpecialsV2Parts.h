@@ -9,20 +9,20 @@ class Button;
 class ClipPlayer;
 }
 
-// What the popup of the daily specials shows on its first tab.
+// The parts of the daily specials' popup on its first tab.
 namespace Tarrowby {
 
 class DailySpecialsV2MainPopup;
 class DailySpecialsV2MainQuestModel;
 
-// One task: how far the player is, and the button that leads on.
+// Shows one task: the player's progress, and the button that claims the reward or leads to the next level.
 class DailySpecialsV2QuestElement final : public RectComponent {
 public:
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
     static constexpr std::string_view GREEN_BUTTON_PLAY = "DailySpecials_PLAY";
     static constexpr std::string_view GREEN_BUTTON_CLAIM = "DailySpecials_Reward_Claim";
     static constexpr std::string_view progressTemplate = "{0}/{1}";
-    // What analytics call the button.
+    // The button's names for analytics.
     static constexpr std::string_view CLAIM_KEY = "claim";
     static constexpr std::string_view PLAY_KEY = "play";
 
@@ -59,7 +59,7 @@ private:
     void SetupCurrent(int32_t index, DailySpecialsV2MainQuestModel &specials);
     void SetupOther(int32_t index, DailySpecialsV2MainQuestModel &specials);
     void ShowProgress(int32_t wins, int32_t required) const;
-    // The popup shows it once, for the first row that asks.
+    // Stores that the current task was shown. Only the first call in each showing of the popup counts.
     void RememberTask(DailySpecialsV2MainQuestModel &specials) const;
     void SetPlayButton(std::string_view textKey, std::string_view name, Tapped callback);
     void RemoveButtonTappedListeners(Button &button);
@@ -76,7 +76,7 @@ private:
     UIState uiState = UIState::Locked;
 };
 
-// The tasks, below a line that says what there is to do.
+// Shows the tasks, below a line that tells what to do.
 class DailySpecialsV2QuestPanel final : public QuestComponent {
 public:
     static constexpr std::string_view tsComeBackId = "daily_specials_v2_come_back";
@@ -107,7 +107,8 @@ private:
     Ref<DailySpecialsV2MainQuestModel> questModel;
 };
 
-// What the player can choose from when he has completed a task. A second one, without buttons, tells it beforehand.
+// The rewards from which the player can choose for a completed task. A second panel, without buttons, shows them
+// beforehand.
 class DailySpecialsV2RewardClaimPanel final : public QuestComponent {
 public:
     struct RewardView {
@@ -127,7 +128,7 @@ public:
 
     void MakeSelection(int32_t choice);
     void SelectTaskReward(int32_t choice) const;
-    // An empty type, and one that nobody knows, leave the view as it is.
+    // An empty or unknown type leaves the view as it is.
     void SetRewardView(const Dictionary &info, Image *image, Label *text);
 
     static void Describe(TypeDescription<DailySpecialsV2RewardClaimPanel> type);

@@ -31,7 +31,7 @@ void DailySpecialsV2MainPopup::SetTrigger(std::string_view trigger) const {
     GetComponent<Animator>()->SetTrigger(trigger);
 }
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void DailySpecialsV2MainPopup::OnCreated() {
     Base::OnCreated();
@@ -68,7 +68,7 @@ bool DailySpecialsV2MainPopup::Setup() {
     return true;
 }
 
-// A task may have run out of time while the player was away.
+// Has the quests checked if a task has run out of time while the player was away.
 void DailySpecialsV2MainPopup::TrackTaskProgress() const {
     const WinLevelsQuestModel *const task = mainQuest->CurrentTask();
     if (task && task->State() == QuestModelState::InProgress && mainQuest->TimeLeft() < 1)
@@ -105,7 +105,7 @@ void DailySpecialsV2MainPopup::SwitchViewAnimators(bool isOn) const {
 }
 
 void DailySpecialsV2MainPopup::ShowView() {
-    // Not when the reward above it has been seen: its hats are still to fly.
+    // False if the view only returns after a reward popup. The bar then waits until the hats have flown.
     const bool isOpening = !IsShowing();
     Base::ShowView();
     SwitchViewAnimators(true);
@@ -160,13 +160,13 @@ void DailySpecialsV2MainPopup::ContinuePurchase() {
 }
 void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
     const SeasonalRewardsMainQuestModel &season = *mainQuest->SeasonalQuestModel();
-    // The player can try again.
+    // The page stays open after a failure, so that the player can try again.
     if (!success && season.IsForSale() && !PaidSeasons::IsWaiting(season.Id()))
         return;
     SetTrigger("hide_unlock_deluxe");
     EnterSeason();
 }
-// The season may end while its page is open, or leave the calendar under a payment.
+// The season may end while its page is open, or leave the calendar during a payment.
 void DailySpecialsV2MainPopup::OnSecond() {
     SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
     if (!season && LeadsOn(*GetComponent<Animator>(), NameHash("hide_unlock_deluxe")).value_or(false))
@@ -182,7 +182,7 @@ void DailySpecialsV2MainPopup::OnSecond() {
         panel->ShowPurchase();
 }
 
-// --- Its tabs ---
+// --- Tabs ---
 
 void DailySpecialsV2MainPopup::EnterSeason() const {
     for (const Ref<SeasonalRewardsPanel> &panel : seasonalRewardsPanels)
@@ -203,7 +203,7 @@ void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
     ShowHats();
     for (const Ref<DailySpecialsV2QuestPanel> &panel : dailySpecialsV2QuestPanels)
         panel->EnterTab(mainQuest.Get());
-    // Another treat may be waiting.
+    // Another reward may be waiting to be chosen.
     for (DailySpecialsV2RewardClaimPanel *const choice :
          componentBinder.GetComponentBinder<DailySpecialsV2RewardClaimPanel>())
         choice->Setup(mainQuest.Get());
@@ -211,7 +211,7 @@ void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
 
 void DailySpecialsV2MainPopup::SetActiveCanvasEnabled(int32_t value) {
     cachedActiveCanvasIsActive = value == 1;
-    // One view may serve both ways.
+    // The active one comes last, since both may be the same view.
     for (const Ref<CanvasView> &view : {inactiveCanvas, activeCanvas}) {
         auto *const group = view->GetComponent<CanvasGroup>();
         if (!group)

@@ -17,26 +17,26 @@ class DailySpecialsV2MainQuestModel;
 class DailySpecialsV2QuestPanel;
 class SeasonalRewardsPanel;
 
-// The tasks of the day, and on a second tab the rewards of their season. It opens for the event of either. Its pages
-// are states of its animator, whose clips and buttons call back here.
+// The popup with the tasks of the day, and on a second tab the rewards of their season. It can be opened with the id of
+// either event. Its pages are states of its animator; clips and buttons call this class.
 class DailySpecialsV2MainPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig>, public IPopUpDataSource {
     using Base = BaseAutoRotatingEventPopup<EventPopupConfig>;
 
 public:
-    // It comes in with one of these.
+    // The popup opens with one of these triggers.
     static constexpr std::string_view SHOW_FTUE = "ftue_popup";
     static constexpr std::string_view SHOW_QUEST = "enter_quest";
     static constexpr std::string_view SHOW_REWARD = "enter_reward";
-    // What its animator knows of the season.
+    // The animator's parameters about the season.
     static constexpr std::string_view SEASON_VISIBLE = "season_visible";
     static constexpr std::string_view SEASON_INPROGRESS = "season_in_progress";
     static constexpr std::string_view DAILY_TRACKING_NAME = "DailySpecials";
     static constexpr std::string_view SEASONAL_TRACKING_NAME = "SeasonalQuest";
 
-    // Lets the quests go on, as after a level.
+    // Has the quests checked, as after a level.
     static void CheckQuests();
 
-    // A task has been shown unlocked or claimed for the first time in this showing.
+    // True once a task was newly shown as unlocked or claimed in this showing of the popup.
     bool CurrentTaskIndexSet = false;
     void SetTrigger(std::string_view trigger) const;
 
@@ -46,13 +46,13 @@ public:
     void BindComponents() override;
     void UnbindComponents() override;
 
-    // --- For its buttons and clips ---
+    // --- Called by buttons and clips ---
 
     void SetTabIndex(int32_t index);
     void RefreshSeasonalQuests();
     void OnPressUnlockPremiumButton() { SetTrigger("show_unlock_deluxe"); }
     void ContinuePurchase();
-    // 1 lets the player touch it, anything else does not.
+    // 1 lets the player tap the popup, anything else does not.
     void SetActiveCanvasEnabled(int32_t value);
     void AnimateSeasonalQuestItemProgressBar();
     void SetPipDestination();
@@ -74,17 +74,17 @@ private:
     void OnPurchaseComplete(bool success);
     void OnSecond();
 
-    // What analytics call its page.
+    // Names the open page for analytics.
     Ref<Norvex::PopupAnimatorStateTracker> animatorState;
     Ref<Label> animatedHatTextV, animatedHatTextH;
     Ref<Label> priceText;
-    // On the season's tab, while a reward waits there.
+    // Shown on the season's tab while a reward waits there.
     Ref<SceneObject> seasonReward;
     std::vector<Ref<SeasonalRewardsPanel>> seasonalRewardsPanels;
     std::vector<Ref<DailySpecialsV2QuestPanel>> dailySpecialsV2QuestPanels;
     QuestComponentBinder componentBinder;
 
-    // Of its two views; they need none.
+    // The animators of the two views; may be null.
     Ref<Animator> verticalAnimator, horizontalAnimator;
     Ref<DailySpecialsV2MainQuestModel> mainQuest;
     bool cachedActiveCanvasIsActive = true;

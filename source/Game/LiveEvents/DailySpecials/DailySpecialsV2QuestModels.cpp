@@ -143,7 +143,7 @@ bool DailySpecialsV2MainQuestModel::SeasonInProgress() const {
     return season && season->IsActive();
 }
 
-// --- What the player sees ---
+// --- The popup's state ---
 
 void DailySpecialsV2MainQuestModel::DetermineState() {
     using enum SeasonalQuestsState;
@@ -186,7 +186,7 @@ void DailySpecialsV2MainQuestModel::ResetDailyQuests() {
     ServiceRef<QuestStateController>()->Check();
 }
 
-// --- Its sub-quests ---
+// --- Sub-quests ---
 
 void DailySpecialsV2TaskQuestModel::Activate() {
     ResetData();

@@ -8,8 +8,9 @@ namespace Tarrowby {
 
 class QuestFtue;
 
-// Today's Specials: three tasks a day, one after the other, each for as many wins as suit this player. For each he
-// chooses one of several rewards, and it can pay items of the season. A task whose reward has been chosen is claimed.
+// Today's Specials: three tasks a day, one after the other. Each asks for a number of wins that suits this player, lets
+// him choose one of several rewards, and can also pay items of the season. A task counts as claimed once its reward has
+// been chosen.
 class DailySpecialsV2MainQuestModel final : public BaseTBQuestModel,
                                             public IDailySpecialsV2MainQuestModel,
                                             public IEventFTUE {
@@ -19,14 +20,14 @@ public:
     static constexpr int32_t TaskCount = 3;
 
     void Activate() override;
-    // Also once the day's rewards have been granted.
+    // Also true once the day's rewards have been granted.
     bool IsActive() const override;
-    // A task is complete, and its reward has not been chosen.
+    // True if a task is complete and its reward hasn't been chosen yet.
     bool MilestoneReached() const override { return AttemptsUsed() < AttemptsAvailable(); }
     void SetMilestoneReached(bool) override {}
     bool HasProgressed() const override { return HasCompletedTaskThisLevel(); }
     void RefreshLastProgress() override;
-    // As long as the day's tasks ask for more wins, also while a treat of today waits.
+    // True as long as the day's tasks need more wins, even while a reward waits to be chosen.
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override;
 
@@ -34,21 +35,21 @@ public:
     bool HasShownFTUE() const override;
     void SetHasShownFTUE(bool) override {}
 
-    // --- What designers set ---
+    // --- Settings ---
 
     int32_t MinWinsPerDay() const { return ConfigData<int32_t>("minWinsPerDay", 4); }
     int32_t MaxWinsPerDay() const { return ConfigData<int32_t>("maxWinsPerDay", 49); }
     float WinTargetBellCurveZTableConstant() const {
         return ConfigData<float>("winTargetBellCurveZTableConstant", 0.84f);
     }
-    // Else half a win goes to the even number.
+    // True rounds the required wins down. False rounds them to the nearest number, halves to the even one.
     bool ShouldTruncateLevelsToBeat() const { return ConfigData<bool>("shouldTruncateLevelsToBeat", true); }
     bool LoopDailyQuests() const { return ConfigData<bool>("loopDailyQuests", false); }
     std::string SeasonalQuestId() const { return ConfigData<std::string>("seasonalQuestId", ""); }
 
-    // --- What is kept ---
+    // --- Saved state ---
 
-    // The completed tasks, and the claimed ones, since the player has this event.
+    // The number of completed tasks, and of claimed ones, since the player has had this event.
     int64_t AttemptsAvailable() const { return GetStateData<int64_t>("TaskAttempt", 0); }
     void SetAttemptsAvailable(int64_t count) { SetStateData("TaskAttempt", count); }
     int64_t AttemptsUsed() const { return GetStateData<int64_t>("TaskProgress", 0); }
@@ -59,18 +60,18 @@ public:
     void SetLastCompletedGoal(int32_t wins) { SetStateData("LastCompletedGoal", wins); }
     int32_t TabIndex() const { return GetStateData<int32_t>("EnterTab", 0); }
     void SetTabIndex(int32_t tab) override { SetStateData("EnterTab", tab); }
-    // The last one that the popup has shown unlocked.
+    // The last task that the popup has shown as unlocked.
     int32_t LastTaskIndex() const { return GetStateData<int32_t>("LastTaskIndex", 0); }
     void SetLastTaskIndex(int32_t task) { SetStateData("LastTaskIndex", task); }
 
     // --- The tasks ---
 
     int32_t CurrentTaskIndex() const;
-    // That of the day, as it is kept. One that isn't there is empty.
+    // The day's stored data of a task; empty if there is no such task.
     Dictionary GetTaskData(int32_t task) const;
     int32_t GetWinsRequired(int32_t task) const;
     int32_t CurrentTaskWinsRequired() const override { return GetWinsRequired(CurrentTaskIndex()); }
-    // The one that runs, or the last one while its reward waits. May be none.
+    // The running task, or the last one while its reward waits. May be null.
     WinLevelsQuestModel *CurrentTask() const override;
     WinLevelsQuestModel *GetTaskQuestByNumber(int32_t number) const;
     int32_t CurrentTaskWins() const override;
@@ -78,7 +79,7 @@ public:
     bool HasCompletedTaskThisLevel() const override { return previousTaskAttempts < AttemptsAvailable(); }
     Tarrowby::RewardChoiceQuestModel *RewardChoiceQuestModel() const;
 
-    // May be none.
+    // May be null.
     SeasonalRewardsMainQuestModel *SeasonalQuestModel() const override;
     bool SeasonVisible() const override;
     bool SeasonInProgress() const;
@@ -86,7 +87,7 @@ public:
     bool IsValid() const override { return true; }
     SeasonalQuestsState PlayerFacingState() const { return seasonalQuestsState; }
     void SetPlayerFacingState(SeasonalQuestsState state) { seasonalQuestsState = state; }
-    // Works that out anew, and begins the next run where runs follow each other.
+    // Updates the player-facing state, and begins the next run if LoopDailyQuests is set.
     void DetermineState();
     void ResetDailyQuests();
 
@@ -102,7 +103,7 @@ private:
     int64_t previousTaskAttempts = 0;
 };
 
-// A task that remembers nothing of the day before.
+// A task that begins each day without the data of the day before.
 class DailySpecialsV2TaskQuestModel : public BaseTBQuestModel {
 public:
     void Activate() override;
@@ -112,7 +113,7 @@ public:
     static void Describe(TypeDescription<DailySpecialsV2TaskQuestModel> type);
 };
 
-// Tells analytics for which task a reward was chosen.
+// Reports to analytics for which task a reward was chosen.
 class DailySpecialsV2RewardChoiceQuestModel final : public RewardChoiceQuestModel, public IAlternateSourceID {
 public:
     std::string AlternateID() const override;

@@ -35,12 +35,12 @@ RULE_VALIDATOR(DailySpecialGemTasksLeftValidator, EventModelRule, DailySpecialGe
 
 // --- Popups that come by themselves ---
 
-// Their popup may come by itself again.
+// True if the popup of the daily tasks may open by itself again.
 RULE_VALIDATOR(DailySpecialsGemSequencedPopupValidator, ValidatedEventRule, DailySpecialGemModel &model) {
     return model.IsActive() && model.DailySpecialsMainPopupCoolDownOver();
 }
 
-// The daily tasks begin by themselves, if their definition can be read.
+// Lets the daily tasks begin by themselves, if their definition can be read.
 class ScriptableStartDailySpecialGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {
@@ -80,7 +80,8 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialRewardFlowPopupValidator, "Tarrowby.DailySpecialRewardFlowPopupValidator")
 
-// From when new specials begin until the map has been at rest, but not on the way to the first map.
+// True from when new specials begin until the next sequence of popups on the map is over. Always false on the way to
+// the first map.
 class DailySpecialsSequencedPopupValidator final : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {

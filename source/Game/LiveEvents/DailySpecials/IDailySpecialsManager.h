@@ -11,14 +11,14 @@ namespace Tarrowby {
 class IDailySpecialsDefinition {
 public:
     virtual ~IDailySpecialsDefinition() = default;
-    // What is to be done. The variant is that of a piece, or none.
+    // The text that tells what to do. The variant is that of a piece, or null.
     virtual std::string GetDescription(int32_t targetValue, const Value &variant) const = 0;
 };
 
 class IDailySpecialsManager {
 public:
     virtual ~IDailySpecialsManager() = default;
-    // By the name of its class; none for an unknown one.
+    // Returns the definition with this class name, or null.
     virtual IDailySpecialsDefinition *GetDefinition(std::string_view name) const = 0;
 };
 

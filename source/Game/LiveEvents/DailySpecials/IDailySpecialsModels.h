@@ -13,7 +13,7 @@ namespace Tarrowby {
 class IDailySpecialsSubQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual int32_t TargetValue() const = 0;
-    // The name of its definition's class, and what that has drawn.
+    // The class name of the task's definition, and the parameters that were chosen for the task.
     virtual std::string Type() const { return {}; }
     virtual Dictionary Data() const { return {}; }
 };
@@ -28,7 +28,7 @@ public:
     virtual bool TryClaimAllTaskRewards() = 0;
 };
 
-// Its badge on the map.
+// The badge of the daily tasks on the map.
 class IDailySpecialGemBadge {
 public:
     virtual ~IDailySpecialGemBadge() = default;

@@ -12,7 +12,7 @@ static std::string GetInfoLabelText(const Flyer &flyer) {
                   Type::OfObject(flyer).Name(), NameOf(flyer.GemUserEvent()->State), flyer.MaxAutoPopup());
 }
 
-// What a flyer that has ended meanwhile would have had at first takes the place of what is typed.
+// Adds a field for a number. If the flyer has ended meanwhile, the field shows the lowest value.
 static void AddCounter(const DebugForm &page, const FlyerForm &form, std::string_view caption, std::string name,
                        int32_t lowest, int32_t (Flyer::*read)() const, void (Flyer::*write)(int32_t)) {
     const auto running = [form]() -> Flyer * { return form.Get() && form.Get()->IsActive() ? form.Get() : nullptr; };
@@ -25,7 +25,7 @@ static void AddCounter(const DebugForm &page, const FlyerForm &form, std::string
         {.name = name, .refreshes = {name}});
 }
 
-// How often each flyer has come by itself, and when.
+// Lets testers see and change how often each flyer's popup has opened by itself, and when.
 MENU_TOOL(ModularFlyerWidget, "Gem/ModularFlyer") {
     const std::vector<FlyerForm> flyers = page.All<Flyer>();
     if (flyers.empty())

@@ -29,7 +29,7 @@ struct PopupImageMapping {
     PopupImageData popupImageData;
 };
 
-// The icon of its badge.
+// The icon of a flyer's badge.
 struct BadgeIconMapping {
     struct BadgeIconData {
         static void Describe(TypeDescription<BadgeIconData> type);
@@ -64,14 +64,15 @@ struct ColorMapping {
     Foundation::Color color;
 };
 
-// What the settings of flyers name by keys. Of two entries with one key the first counts.
+// The pictures, clips and colours that the settings of flyers name by keys. If a key has two entries, the first one
+// counts.
 class ModularFlyerAssets final : public DataAsset {
 public:
-    // None where there is no such entry.
+    // Null if there is no such entry.
     const PopupImageMapping::PopupImageData *TryGetPopupImageData(std::string_view key) const;
     const BadgeIconMapping::BadgeIconData *TryGetBadgeIconData(std::string_view key) const;
     AnimationClip *TryGetBadgeAnimation(std::string_view key) const;
-    // What is no entry may be a colour itself, such as "#FF0000" or "red".
+    // A key without an entry may be a colour itself, such as "#FF0000" or "red".
     std::optional<Foundation::Color> TryGetColor(std::string_view key) const;
 
     static void Describe(TypeDescription<ModularFlyerAssets> type);
@@ -88,7 +89,7 @@ private:
     std::vector<BadgeAnimationMapping> badgeAnimationMappingList;
     std::vector<ColorMapping> colorMappingList;
 
-    // The same by their keys.
+    // The entries of these lists by their keys.
     Entries<PopupImageMapping::PopupImageData> popupImageDataDict;
     Entries<BadgeIconMapping::BadgeIconData> badgeIconDataDict;
     Entries<Ref<AnimationClip>> badgeAnimationDict;

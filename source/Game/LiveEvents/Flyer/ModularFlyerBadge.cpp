@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of a flyer, as its settings have it. It has a pip until the player has tapped it once.
+// The badge of a flyer, composed from the flyer's settings. It has a pip until the player has tapped it once.
 class ModularFlyerBadge final : public StandardEventModelBadge<ModularFlyerGemModel> {
 public:
     void Show() override;

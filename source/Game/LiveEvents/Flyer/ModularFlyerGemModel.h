@@ -7,18 +7,18 @@
 
 namespace Tarrowby {
 
-// A flyer (content/events/flyer): an announcement, with a popup and a badge that are put together from its settings.
-// Texts are keys, for which the settings that end with "V0" and "V1" are the arguments; pictures, colours and clips are
+// A flyer (content/events/flyer): an announcement, whose popup and badge are composed from its settings. Texts are set
+// as text keys; the settings that end with "V0" and "V1" are their arguments. Pictures, colours and clips are set as
 // keys of ModularFlyerAssets.
 class ModularFlyerGemModel : public AbstractGemModel,
                              public IModularFlyerGemModel,
                              public Norvex::IPlayerFacingStateProvider,
                              public Norvex::ILowTimeProvider {
 public:
-    // Whether the last tap on its popup's button has led somewhere.
+    // Whether the popup's button has led somewhere when it was last tapped.
     bool DidDeepLink = false;
 
-    // --- What designers set ---
+    // --- Settings ---
 
     std::string AnalyticsId() const { return Text("analyticsId"); }
     std::string PopupTitleText() const { return Text("popupTitleText"); }
@@ -42,7 +42,7 @@ public:
     // Where the popup's button leads: see IDeepLinkManager.
     std::string DeepLinkKey() const { return Text("deepLinkKey"); }
 
-    // --- What it remembers ---
+    // --- Saved state ---
 
     int32_t NumAutoPopup() const override { return GetStateData<int32_t>(NUM_AUTO_POPUP, 0); }
     void SetNumAutoPopup(int32_t value) { SetStateData(NUM_AUTO_POPUP, value); }
@@ -58,17 +58,17 @@ public:
         AbstractGemModel::Initialize(std::move(userEvent));
         cameTooLate = IsOver();
     }
-    // Who starts the game after its end finds nothing of it.
+    // Inactive if the game was started after the flyer's end.
     bool IsActive() const override { return AbstractGemModel::IsActive() && !(cameTooLate && IsOver()); }
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     Norvex::PlayerFacingStates CurrentState() const override;
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
-    // A popup that the player has asked for does not count.
+    // Counts the popup if it has opened by itself.
     void PopupShown(bool isAutoPopup);
     // Completes the event. The callback runs whether that works or not.
     void OnTimerComplete(const Action &callback);
-    // What is added once stays until it is overwritten.
+    // Entries of earlier calls stay until they are overwritten.
     const std::map<std::string, std::string> &GetAnalyticsData();
 
     static void Describe(TypeDescription<ModularFlyerGemModel> type);
@@ -79,7 +79,7 @@ private:
     static constexpr std::string_view BADGE_CLICKED = "badgeClicked";
 
     std::string Text(std::string_view name) const { return ConfigData<std::string>(name, ""); }
-    // Also while nobody has told the time: what is over is announced no more.
+    // Also true before the servers have told the time, so that nothing outdated is announced.
     bool IsOver() const {
         const auto &end = GemUserEvent()->EndsAt;
         return end && end->UnixMilliseconds() <= ServersTime::Now().UnixMilliseconds();

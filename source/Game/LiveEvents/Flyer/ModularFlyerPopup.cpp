@@ -21,7 +21,8 @@ private:
 };
 DESCRIBED_EVENT_POPUP(ModularFlyerPopupConfig)
 
-// The popup of a flyer, as its settings have it. Its one button follows the flyer's link, if that leads anywhere now.
+// The popup of a flyer, composed from the flyer's settings. Its one button follows the flyer's link, if that leads
+// anywhere now.
 class ModularFlyerPopup final : public BaseEventPopup<ModularFlyerPopupConfig> {
 public:
     static constexpr std::string_view DEEPLINK_BUTTON_TEXT_KEY = "all_go";

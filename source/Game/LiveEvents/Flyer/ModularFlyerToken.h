@@ -10,16 +10,16 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// What a flyer's popup and badge share.
+// The parts that a flyer's popup and badge share.
 namespace Tarrowby {
 
-// An empty key is an empty text.
+// Translates the key. An empty key gives an empty text.
 template <typename... Arguments>
 std::string TextOfFlyer(std::string_view key, const Arguments &...arguments) {
     return key.empty() ? "" : Norvex::Services::Translation()->Translate(key, arguments...);
 }
 
-// The small picture with a text: a field of whoever shows one.
+// The small picture with a text, on the popup and on the badge.
 struct ModularFlyerToken {
     struct Look {
         Sprite *sprite = nullptr;
@@ -29,7 +29,7 @@ struct ModularFlyerToken {
         bool hasText = false;
         std::string text;
     };
-    // Hides it where it has neither picture nor text.
+    // Hides the token if it has neither picture nor text.
     void Show(const Look &look) const;
 
     static void Describe(TypeDescription<ModularFlyerToken> type);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The celebration looks different in the rainbow run.
+// Chooses the look of a medal's celebration, which differs in the rainbow run.
 class GoldMedalCelebrationOverlayPicker final : public Component {
 public:
     static void Describe(TypeDescription<GoldMedalCelebrationOverlayPicker> type) {

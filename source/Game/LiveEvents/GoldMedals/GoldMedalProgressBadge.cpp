@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The medal that a loss would cost.
+// Shows the medal that a loss would cost.
 class GoldMedalProgressBadge final : public BaseQuestProgressBadge {
 public:
     using BaseQuestProgressBadge::CanShow;

@@ -49,7 +49,7 @@ void GoldMedalQuestModel::OnLevelLoadComplete() {
     IGoldMedalData *medals = CountedMedals();
     if (!medals)
         return;
-    // A level that is begun anew has failed.
+    // A second attempt means that the first has failed.
     const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
     if (state == GoldMedalStateEnum::NotAttempted || state == GoldMedalStateEnum::Attempted)
         medals->ChangeState(state == GoldMedalStateEnum::NotAttempted ? GoldMedalStateEnum::Attempted

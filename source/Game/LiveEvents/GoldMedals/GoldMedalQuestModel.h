@@ -7,15 +7,16 @@ namespace Tarrowby {
 
 class IGoldMedalData;
 
-// The gold medals. A level that is won at the first attempt earns a medal; one that is lost or left has had its chance.
+// The gold medals. A level that is won at the first attempt earns a medal. A level that was lost or left can't earn one
+// any more.
 class GoldMedalQuestModel final : public BaseTBQuestModel, public IGoldMedalQuestModel {
 public:
-    // It has no end.
+    // The event has no end.
     int64_t TimeLeft() const override { return std::numeric_limits<int64_t>::max(); }
     bool CanMakeProgressOnLevelWin() const override;
-    // For the card of the win.
+    // Whether the card of the win celebrates a medal.
     bool ShowGoldMedalCelebration() const;
-    // The medal is told like every reward, but has no popup.
+    // Pays the medal like every reward, but without a popup.
     void Reward(int32_t quantity);
 
     void OnLevelLoadComplete();
@@ -28,7 +29,7 @@ protected:
     void AddEventListeners() override;
 
 private:
-    // Of the world that the player is in; none where that has no medals.
+    // The medals of the player's present world; null if that world has none.
     IGoldMedalData *Medals() const;
     IGoldMedalData *CountedMedals() const { return IsActive() ? Medals() : nullptr; }
 };

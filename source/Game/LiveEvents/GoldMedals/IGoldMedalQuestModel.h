@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// While it runs, a win at the first attempt earns a medal.
+// While this event runs, a win at the first attempt earns a medal.
 class IGoldMedalQuestModel : public virtual Norvex::IEventModel {};
 
 }

@@ -39,7 +39,7 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<Hostside::Transform> airshipAttachmentPoint;
-    // Of the banner.
+    // The banner's colours.
     Color progressBottomContainerColor, progressBottomContainerColorOnLowTime;
 
     Ref<IAirshipVaultGemModel> eventModel;

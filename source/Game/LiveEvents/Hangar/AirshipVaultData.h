@@ -4,13 +4,13 @@
 
 namespace Tarrowby {
 
-// The sale of an airship as designers define it. What is missing and has no default is an error.
+// The sale of an airship as designers define it. A missing value without a default is an error.
 struct AirshipVaultData {
     explicit AirshipVaultData(const Dictionary &data);
 
     int32_t Coins = 0;
     int32_t MaxShown = 0;
-    // The newest level that the player must have reached.
+    // The level that the player must have unlocked.
     int32_t MinLevel = 0;
     std::string AirshipKey;
     bool ShowNewLabel = false;

@@ -8,10 +8,10 @@ namespace Tarrowby {
 class AirshipVaultGemModel;
 class AirshipVaultPurchaseContext;
 
-// Follows the sale that runs, and sells.
+// Finds the running sale of an airship, and sells the airship.
 class AirshipVaultHelper final : public IAirshipVaultHelper, public Target {
 public:
-    // In seconds. A short sale is low on time in its last quarter.
+    // A sale is low on time in its last fifteen minutes, and a short one in its last quarter.
     static constexpr int64_t fifteenMinutesInSeconds = 900;
 
     AirshipVaultHelper();
@@ -32,17 +32,17 @@ public:
     int32_t MaxPopupShown() const override { return eventData ? eventData->MaxShown : -1; }
     int32_t NumShown() const override;
     void SetNumShown(int32_t count);
-    // No further than the limit.
+    // Counts a showing of the popup, up to MaxPopupShown.
     void IncrementShown();
 
-    // Fails where there is nothing for sale, and for who has it.
+    // Calls back with false if nothing is for sale, or if the player has the airship already.
     void Purchase(const Delegate<void(bool)> &onComplete) override;
 
     static void Describe(TypeDescription<AirshipVaultHelper> type);
 
 private:
     void FindEvent();
-    // Tells once that what was for sale no longer is.
+    // Raises AirshipVaultEnded once when the sale is over.
     void CheckEnd();
     void OnBought(bool success, const Delegate<void(bool)> &onComplete);
 

@@ -94,17 +94,17 @@ void AirshipVaultPopup::ShowPrice() {
 }
 
 void AirshipVaultPopup::HandleBuyClicked() {
-    // The store has led back to it after the end.
+    // The sale may have ended while the player was in the store.
     if (!Vault().IsAirshipAvailable())
         return Close();
     const int32_t cost = Vault().GetFinalCostInCoins();
-    // The configuration may change it while it is seen.
+    // If the configuration has changed the price meanwhile, the player sees the new one first.
     if (cost != shownPrice)
         return ShowPrice();
     const ICurrency *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
     if (coins && coins->Quantity() >= cost)
         return Vault().Purchase({});
-    // By way of the store, and back.
+    // Leads to the store for more coins, and then back here.
     Services::Event()->OnNextDispatch<PopupClosedEvent>(Action([cost, config = AbstractPopup::Config()] {
         RequestStoreOpen request;
         request.Type = Store::Type::MAIN;

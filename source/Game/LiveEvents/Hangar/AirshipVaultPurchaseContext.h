@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The vault sets the price, and says which airship its reward is.
+// The purchase of the airship that the vault sells. The vault sets the price.
 class AirshipVaultPurchaseContext final : public StoredPurchaseContext, public IAirshipVaultPurchase {
 public:
     AirshipVaultPurchaseContext() { placementID = "airship"; }

@@ -10,7 +10,7 @@ RULE_VALIDATOR(AirshipVaultBadgeValidator, EventModelRule, ) {
     return vault && !vault->DoesUserOwnVaultAirship();
 }
 
-// Once until the app ends.
+// Lets the vault's popup open by itself, but only once until the app ends.
 class AirshipVaultPopupSequencerValidator final : public AssetValidator {
 public:
     bool IsValid() override {

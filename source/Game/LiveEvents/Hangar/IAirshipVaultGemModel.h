@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The sale of one airship for a while, as its badge knows it.
+// The event that sells one airship for a while. This interface is for its badge.
 class IAirshipVaultGemModel : public virtual Norvex::IEventModel {};
 
 }

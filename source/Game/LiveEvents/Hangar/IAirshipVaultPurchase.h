@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// Marks what is bought in the airship vault.
+// Marks purchases in the airship vault.
 class IAirshipVaultPurchase {
 public:
     virtual ~IAirshipVaultPurchase() = default;

@@ -9,7 +9,8 @@
 
 namespace Tarrowby {
 
-// Leads to the sale in the store. The flow is in the store then, not with a badge, so no badge has to end.
+// A tap opens the sale in the store. This doesn't call the base class, since the game's flow goes to the store then,
+// not to a popup of the badge.
 class HappyHourBadge final : public BaseEventBadge {
 public:
     void Show() override {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tile of the happy hour on the welcome screen. It leads to its shelf in the store, as soon as nothing is open.
+// The tile of the happy hour on the welcome screen. It leads to the sale in the store, once the open popup has closed.
 class HappyHourEventItem final : public WelcomeEventItem {
 public:
     void OnPointerClick(PointerEvent &) override {

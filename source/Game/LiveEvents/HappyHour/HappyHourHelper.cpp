@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// None for an id that the store doesn't know.
+// Null for an id that the store doesn't know.
 static std::shared_ptr<SoftStoreItem> ProductFor(std::string_view id) {
     const ServiceRef<IStoreItemProvider> store;
     std::shared_ptr<SoftStoreItem> item;
@@ -67,7 +67,7 @@ void HappyHourHelper::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
     }
 }
 
-// --- What is on sale ---
+// --- Products on sale ---
 
 const std::vector<std::string> &HappyHourHelper::HappyHourBoosterTargetRewardKeys() const {
     if (IsHappyHourActive() && happyHourBoosterTargetRewardKeys.empty())
@@ -124,7 +124,7 @@ void HappyHourHelper::OpenStore(std::vector<Action> completeActions) {
     Services::Event()->Dispatch(request);
 }
 
-// --- What is bought ---
+// --- Purchases ---
 
 void HappyHourHelper::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     if (IsBoosterItemOnSale(event.BundleID()))

@@ -19,12 +19,12 @@ namespace Tarrowby {
 class SoftStoreItem;
 struct SoftPurchaseSuccess;
 
-// Follows the timebox of the happy hour, whose data says what is sold meanwhile.
+// Follows the timebox of the happy hour, whose data lists the products on sale.
 class HappyHourHelper final : public IHappyHourHelper, public Target {
 public:
-    // The store's section of these products.
+    // The store's section with the products on sale.
     static constexpr std::string_view HAPPY_HOUR_SECTION_ID = "storeBannerHappyHour";
-    // A list in the timebox's data.
+    // The key of the list of products in the timebox's data.
     static constexpr std::string_view SALE_PRODUCTS_IDS = "saleProductIds";
     static constexpr int32_t ANY_QUANTITY = -1;
 
@@ -32,21 +32,21 @@ public:
 
     bool IsHappyHourActive() const override { return happyHourConfig && happyHourConfig->IsActive(); }
     const std::vector<std::string> &SaleProductIds() const override { return saleProductIds; }
-    // What these products give, in their order; a key may come again.
+    // The reward keys of all products on sale, in the order of the products. A key may occur twice.
     const std::vector<std::string> &HappyHourBoosterTargetRewardKeys() const;
     bool IsProductOnSale(std::string_view productName) const;
     bool IsBoosterItemOnSale(std::string_view itemName) const override;
-    // The first one that gives just so many, or none.
+    // The first product that gives exactly this quantity, or null.
     std::shared_ptr<SoftStoreItem> GetHappyHourProductByBoosterAndQuantity(std::string_view itemName,
                                                                            int32_t quantity) const;
     // In coins; -1 without such a product.
     int32_t GetItemSalePrice(std::string_view itemName, int32_t quantity) const;
     bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &purchasable) const override;
-    // By their keys, those of one key as one.
+    // The item's rewards by their keys, with equal keys added up.
     static std::map<std::string, Norvex::RewardModel>
     GetStoreRewardsFromStoreItem(const Norvex::IPurchasableItem &storeItem);
 
-    // Asks for the store, where it shows the sale first.
+    // Opens the store at the sale.
     static void OpenStore(std::vector<Action> completeActions = {});
 
     static void Describe(TypeDescription<HappyHourHelper> type);
@@ -60,7 +60,7 @@ private:
 
     Norvex::ITimeboxService::Timebox happyHourConfig;
     std::vector<std::string> saleProductIds;
-    // Filled when they are first asked for.
+    // Filled when HappyHourBoosterTargetRewardKeys is first called.
     mutable std::vector<std::string> happyHourBoosterTargetRewardKeys;
     Norvex::BusHandlers handlers;
 };

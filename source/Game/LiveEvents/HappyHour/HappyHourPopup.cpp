@@ -33,7 +33,7 @@ void HappyHourPopup::ShowTimeLeft() {
 }
 
 void HappyHourPopup::OnHideComplete() {
-    // What else was to greet the player would open below the store.
+    // Ends the sequence of popups, since its other popups would open below the store.
     Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
     OpenStore();
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));

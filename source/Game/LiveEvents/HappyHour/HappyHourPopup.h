@@ -8,10 +8,10 @@ namespace Tarrowby {
 
 using HappyHourInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::HAPPY_HOUR_INFO>;
 
-// Tells of the happy hour, and how long it lasts. However it closes, the store opens with what is on sale.
+// Announces the happy hour, and shows how long it lasts. However the popup closes, the store then opens at the sale.
 class HappyHourPopup final : public BaseEventPopup<HappyHourInfoPopupConfig> {
 public:
-    // Notes in the timebox's data that the player has been told.
+    // The key in the timebox's data that is set once the player has seen the popup.
     static constexpr std::string_view SEEN = "popupSeen";
 
     void OpenStore();

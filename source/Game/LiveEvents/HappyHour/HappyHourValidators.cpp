@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// It runs, and the player has not been told yet.
+// True if the happy hour runs and the player hasn't been told yet.
 RULE_VALIDATOR(HappyHourBeginsValidator, ValidatedEventRule, Norvex::AbstractTimeboxModel &model) {
     return model.IsActiveWithTimeLeft() && !model.State()->Data().Has(HappyHourPopup::SEEN);
 }

@@ -12,19 +12,20 @@ class IPurchasableItem;
 
 namespace Tarrowby {
 
-// The happy hour: a short sale of boosters, which are then sold as other products.
+// The happy hour: a short sale of boosters, for which the store has products of their own.
 class IHappyHourHelper {
 public:
     virtual ~IHappyHourHelper() = default;
     virtual bool IsHappyHourActive() const = 0;
-    // The products that are sold meanwhile.
+    // The products that are sold during the happy hour.
     virtual const std::vector<std::string> &SaleProductIds() const = 0;
     virtual bool IsBoosterItemOnSale(std::string_view itemName) const = 0;
-    // It gives something that is on sale now.
+    // Whether the purchasable gives something that is on sale now.
     virtual bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &purchasable) const = 0;
 
     Signal<IHappyHourHelper> HappyHourEnded;
-    // Whoever wants to know of the next one sets it back.
+    // True once the player has bought boosters of the happy hour. Must be reset by whoever wants to know of the next
+    // purchase.
     bool PurchasedHHBoostersThisSession = false;
 
 protected:

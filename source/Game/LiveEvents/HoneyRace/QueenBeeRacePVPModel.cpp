@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The honey race: the crown race, but each piece of one kind that the level gives is worth so many trophies as the
-// entry's "trophyMultiplier" says.
+// The honey race: a crown race in which a level's trophies depend on the pieces of one kind that it gives. Each piece
+// is worth as many trophies as the "trophyMultiplier" in the entry of the trophy table.
 class QueenBeeRacePVPModel final : public CrownRacePVPModel {
 public:
     static constexpr std::string_view KEY_TROPHY_MULTIPLIER = "trophyMultiplier";
@@ -20,7 +20,7 @@ public:
         crownType = TrophyTable::CrownTypeOf(Trophies().Find(attempt, {}));
         return GetNumTrophyMultiplier(attempt) * CollectionPVPEvent(*this).GetCount(false);
     }
-    // Hard levels have more pieces.
+    // Ignores the difficulty, since hard levels have more pieces anyway.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t, std::string &crownType) const override {
         return GetNumTrophiesForAttempt(attempt, crownType);
     }

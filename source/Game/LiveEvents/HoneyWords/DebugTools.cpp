@@ -19,7 +19,7 @@ static std::string TextOf(const Letters &letters) {
     return Join(", ", texts);
 }
 
-// --- How it stands ---
+// --- The event's state ---
 
 template <typename T>
 static T ValueOf(const ConfigSimpleValue<T> &remembered) {
@@ -73,7 +73,7 @@ static void AddEvent(const Rows &words) {
     const auto row = [&words](const std::string &name, auto read, const std::string &title = {}) {
         words.Text("Event - " + (title.empty() ? name : title) + ": {0}", read, {.name = "Event" + name});
     };
-    // Of the present word, if there is one.
+    // Adds a row about the present word, if there is one.
     const auto ofRound = [&row](const std::string &name, auto value, const std::string &title = {}) {
         row(
             name,
@@ -110,7 +110,7 @@ static void AddEvent(const Rows &words) {
     ofRound("PendingDisplayNewWordUnlocked", &RoundInfo::PendingDisplayNewWordUnlocked);
 }
 
-// --- How long it goes on: these are read again each second ---
+// --- Times, updated each second ---
 
 static void AddTimes(const Rows &words) {
     const auto row = [&words](const std::string &name, const std::string &title, auto value) {
@@ -162,7 +162,7 @@ static void AddTermination(const Rows &words) {
     ofChecker("GetTerminationTimeInMilliseconds", &Checker::DebugGetTerminationTimeInMillisecondsString);
 }
 
-// --- What testers change ---
+// --- Debug actions ---
 
 static void AddActions(const Rows &words) {
     const auto button = [&words](const std::string &name, std::string_view text, auto press) {
@@ -195,7 +195,7 @@ static void AddActions(const Rows &words) {
                  {.name = "resetBonusTimeLowSliderPlayable"});
 }
 
-// Those of all days, or those that this player has had.
+// Lists the words of all days if all players get the same ones, otherwise the words that this player has had.
 static std::string ListWords(const Words &event) {
     if (!event.DebugConfigData().UseGlobalWordProvider())
         return Norvex::ServiceRef<WordProvider>()->PrintUsedWords();
@@ -214,7 +214,7 @@ static void AddWordList(const Rows &words, const std::shared_ptr<std::string> &l
                {.name = "DebugWordProviderText"});
 }
 
-// A button for each letter on the board.
+// Adds a button for each letter on the board.
 static void AddLetters(const Rows &words) {
     const auto letters = [](Words &event) {
         return ToUtf32(event.DebugStateData().AllLettersInDisplaySequenceSerialized.Value());

@@ -175,7 +175,7 @@ void HintWordRoundControl::SetPendingDisplayNewWordUnlocked(bool isPending) {
 
 // --- Guesses ---
 
-// A word that has been found takes none, though the next one has not come yet.
+// No letter can be tried between a found word and the next one.
 bool HintWordRoundControl::CanTryLetter() const {
     return task.TryAmount() >= 1 && currentRoundInfo && !currentRoundInfo->HasWonRound();
 }

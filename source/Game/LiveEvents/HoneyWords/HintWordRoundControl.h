@@ -8,25 +8,25 @@
 #include <string>
 #include <vector>
 
-// One word of the word event is one round: its letters stand on a board among others.
+// The rounds of the word event. In each round the player looks for one word, whose letters are among others on a board.
 namespace Tarrowby {
 
 class HintWordsTask;
 
-// How far the word is guessed.
+// The letters of a round, and which of them the player has tried and found.
 struct FindControl {
     std::set<char32_t> AllLettersOnDisplay;
     std::set<char32_t> MissingLettersToFind;
-    // Right or wrong.
+    // The right and the wrong ones.
     std::set<char32_t> TriedLetters;
-    // One that stands in the word twice is here twice.
+    // A letter that occurs twice in the word is listed twice.
     std::vector<char32_t> CorrectlyFoundLetters;
 };
 
 struct RoundInfo {
     int32_t RoundNumber() const { return RoundIndex + 1; }
     bool HasWonRound() const { return FindControl && FindControl->MissingLettersToFind.empty(); }
-    // "C_KE"
+    // The word with underscores for missing letters, such as "C_KE".
     std::string WordWithUnderscores() const;
 
     int32_t RoundIndex = 0;
@@ -36,12 +36,12 @@ struct RoundInfo {
     std::string AllLettersInDisplaySequence;
     std::optional<Tarrowby::FindControl> FindControl;
     Norvex::RewardModels Rewards;
-    // The player has not seen yet that this word has come.
+    // True if the player hasn't seen this new word yet.
     bool PendingDisplayNewWordUnlocked = false;
 };
 
-// Hides the letters of a word among others, with at least three vowels. The longer it is used, the more often it takes
-// consonants that many words have.
+// Hides the letters of a word among others, with at least three vowels. The longer the object is used, the more often
+// it takes common consonants.
 class HintWordsLetterScrambler {
 public:
     static constexpr int32_t FORCE_VOWEL_COUNT = 3;
@@ -67,20 +67,20 @@ public:
     HintWordRoundControl(HintWordsTask &task, int32_t totalLettersOnScreen)
         : task(task), scrambler(totalLettersOnScreen) {}
 
-    // None where the task has no such word.
+    // Null if the task has no word for the player.
     const RoundInfo *CurrentRoundInfo() const { return currentRoundInfo ? &*currentRoundInfo : nullptr; }
     int32_t NumberOfRounds() const;
-    // No word of the task is left to find.
+    // True if no word of the task is left to find.
     bool HasCompletedAllWords() const;
 
-    // The word at which the player is, or the first one. Behind a word that was found comes the next.
+    // Loads the word of the saved state: the first word if there is none, or the next one if that word has been found.
     void LoadRoundFromState();
     void StartNewRound(int32_t roundIndex);
     void GoToNextRound();
     void DisplayedNewWord() { SetPendingDisplayNewWordUnlocked(false); }
 
     bool CanTryLetter() const;
-    // Takes a guess, also for a letter that was tried before.
+    // Returns whether this has found a letter of the word. Uses up a guess, even if the letter was tried before.
     bool TryLetter(char32_t letter);
 
     // For testers.

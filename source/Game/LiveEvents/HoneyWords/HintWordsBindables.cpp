@@ -5,7 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
-// What the word game shows on other screens while its timed bonus runs.
+// The parts of the word event that other screens show while its timed bonus runs.
 namespace Tarrowby {
 
 class HintWordsBindableAssetsComponent final : public EventBindableObjectComponent {
@@ -25,7 +25,7 @@ private:
     }
 };
 
-// On the play button. It has itself taken away when the bonus is over.
+// The icon on the play button. It has itself removed when the bonus is over.
 class HintWordsBonusIcon final : public Norvex::AbstractModelBindableObject<IHintWordsQuestModel> {
 public:
     void Activate() override {

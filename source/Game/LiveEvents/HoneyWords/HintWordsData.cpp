@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- What designers set ---
+// --- Configuration ---
 
 RewardModels HintWordConfigData::GetRewards(const Value &rewards) {
     RewardModels models;
@@ -68,7 +68,7 @@ void HintWordsQuestModelConfigData::OnConfigChange() {
     wordLengths.reset();
 }
 
-// --- What the event remembers ---
+// --- Saved state ---
 
 bool HintWordsQuestModelStateData::HasBuiltFtue() const { return tutorials.HasCompleted(TUTORIAL); }
 void HintWordsQuestModelStateData::MarkTutorial(bool completed) { tutorials.SetCompleted(TUTORIAL, completed); }

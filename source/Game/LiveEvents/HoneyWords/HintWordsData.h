@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// What designers set for the word event, and what the event remembers.
+// The configuration and the saved state of the word event.
 namespace Tarrowby {
 
 class Tutorials;
@@ -15,13 +15,13 @@ struct HintWordConfigData {
     void FromObject(const Value &from);
     static Norvex::RewardModels GetRewards(const Value &rewards);
 
-    // The provider chooses where it is empty.
+    // If empty, the WordProvider chooses a word.
     std::string Word;
     // The text key of the hint; empty for the usual one.
     std::string CustomHintKey;
-    // How many different letters the provider's word has.
+    // The number of different letters in the word that the WordProvider chooses.
     int32_t WordLength = 0;
-    // For solving it.
+    // The rewards for finding the word.
     Norvex::RewardModels Rewards;
 };
 
@@ -43,25 +43,25 @@ public:
     List Tasks() const { return model.ConfigData<List>("tasks", List()); }
     int32_t NumberOfTasks() const { return int32_t(Tasks().Count()); }
     int32_t LastTaskIndex() const { return NumberOfTasks() - 1; }
-    // The first word of all, by which the game is learnt.
+    // The very first word, with which the player learns the game.
     std::string FtueWord() const { return model.ConfigData<std::string>("ftueWord", ""); }
     std::string FtueCustomHintKey() const { return model.ConfigData<std::string>("ftueCustomHintKey", ""); }
     int32_t WordProviderSeed() const { return model.ConfigData<int32_t>("wordProviderSeed", 0); }
-    // All players get the same words.
+    // Whether all players get the same words.
     bool UseGlobalWordProvider() const { return model.ConfigData<bool>("useGlobalWordProvider", false); }
     int32_t RecurrenceCount() const { return model.GetVarsData<int32_t>("recurrenceCount", 0); }
     int64_t TaskStartTimeMs() const;
 
-    // None outside the list.
+    // Null for an index outside the list.
     Dictionary TaskDataObject(int32_t index) const;
     template <typename T>
     T TaskData(int32_t taskIndex, std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
         return Lenient<T>(TaskDataObject(taskIndex), dataName).value_or(defaultValue);
     }
 
-    // These two are kept until the configuration changes.
+    // The next two lists are cached until the configuration changes.
     const std::vector<HintWordConfigTaskData> &HintWordsConfigTaskDatas() const;
-    // Of all words, day after day.
+    // The lengths of all days' words, in order.
     const std::vector<int32_t> &WordLengths() const;
     void OnConfigChange();
 
@@ -71,7 +71,7 @@ private:
     mutable std::optional<std::vector<int32_t>> wordLengths;
 };
 
-// A value that the event remembers. It is read anew each time.
+// A value in the event's saved state. Always reads and writes that state.
 template <typename T>
 class ConfigSimpleValue {
 public:
@@ -92,7 +92,7 @@ private:
 
 class HintWordsQuestModelStateData {
 public:
-    // Whoever has been through it is a beginner in no later event of this kind.
+    // Once completed, this tutorial doesn't come in later events of this kind.
     static constexpr const char *TUTORIAL = "FTUE_HINT_WORDS";
 
     HintWordsQuestModelStateData(BaseQuestModel &model, Tutorials &tutorials) : model(model), tutorials(tutorials) {}
@@ -101,7 +101,7 @@ public:
     bool IsFtueRound() const { return !HasBuiltFtue(); }
     void SetIsFtueRound(bool isFtueRound) { MarkTutorial(!isFtueRound); }
     void MarkTutorial(bool completed);
-    // For the next day. Word, hint and what concerns the guide stay.
+    // Prepares the next day. The word, its hint and the guide's values stay.
     void ResetTask();
 
 private:
@@ -121,7 +121,7 @@ public:
     ConfigSimpleValue<int32_t> RoundIndex{model, "crIndex", -1};
     ConfigSimpleValue<std::string> Hintword{model, "hintword"};
     ConfigSimpleValue<std::string> HintwordHint{model, "hintwordHint"};
-    // This event is past its first word.
+    // True once the event no longer uses the FtueWord.
     ConfigSimpleValue<bool> HasFtueCompleted{model, "hasFtueCompleted"};
     ConfigSimpleValue<std::string> AllLettersInDisplaySequenceSerialized{model, "crAllLettersInDisplaySequence"};
     ConfigSimpleValue<std::string> TriedLettersSerialized{model, "crTriedLetters"};

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The further guesses that the level brings while the timed bonus runs, and the medal.
+// Shows the extra guesses that the level brings while the timed bonus runs, and the medal.
 class HintWordsDesperateBuyPopupsBanner final : public TickingDesperateBuyPopupsBanner<IHintWordsQuestModel> {
 public:
     void Activate() override {

@@ -57,7 +57,7 @@ std::string HintWordsLocalization::CurrentWordNumberOfTotalWordCount() const {
                model.NumberOfRounds());
 }
 std::string HintWordsLocalization::MainPopupSignPostToolTipNoMoreGuesses(std::string_view highlightColor) const {
-    // The sign can be tapped while there are some.
+    // The sign can also be tapped while there are guesses.
     if (model.TryAmount() > 0)
         return Say(model.OnlyProgressOnFirstWin() ? "honey_words_more_1st" : "honey_words_more_any");
     return model.OnlyProgressOnFirstWin()
@@ -117,7 +117,7 @@ std::optional<int32_t> HintWordsQuestTracking::GetCurrentQuantity(IEventModel &m
 }
 int32_t HintWordsQuestTracking::GetCompletionRate(IEventModel &model) const {
     const int32_t required = GetRequiredQuantity(model);
-    // Ties go to the even number.
+    // Halves are rounded to the even number.
     return required ? int32_t(std::lrint(float(*GetCurrentQuantity(model)) / float(required) * 100)) : 0;
 }
 

@@ -58,13 +58,12 @@ public:
     std::string MainPopupOhNo() const;
     std::string MainPopupGoodJob() const;
     std::string MainPopupNewWords() const;
-    // Empty for who plays in English.
+    // Empty if the game is in English.
     std::string MainPopupWordInEnglish() const;
     std::string CurrentWordNumberOfTotalWordCount() const override;
-    // A colour as "DD5BDC", for what the text stresses.
+    // The colour for the emphasised words, such as "DD5BDC".
     std::string MainPopupSignPostToolTipNoMoreGuesses(std::string_view highlightColor) const;
     std::string MainPopupSignPostToolTipLastChance() const;
-    // The key itself.
     std::string RewardPopupTitleKey() const { return std::string(REWARD_POPUP_TITLE); }
 
     std::string EndPopupCompleteAllWordsDescription() const;
@@ -75,13 +74,13 @@ private:
     const HintWordsQuestModel &model;
 };
 
-// Tells analytics of each word, and of each guess.
+// Reports each word and each guess to analytics.
 class HintWordsQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
     Details GetData(Norvex::IEventModel &model) const override;
-    // In letters.
+    // Counted in letters.
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

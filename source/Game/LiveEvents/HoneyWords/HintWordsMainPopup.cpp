@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- HintWordsNoInteractionCheck ---
+// --- Idle players ---
 
 void HintWordsNoInteractionCheck::InternalReset() {
     secondsPassed = 0;
@@ -34,12 +34,12 @@ void HintWordsNoInteractionCheck::OnSecond() {
         PlayerIsIdle.Raise();
 }
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void HintWordsMainPopup::Initialize() {
     HintWordsQuestModel &words = *Words();
     playingLastChance = false;
-    // The word may have been found as the popup was closed last time.
+    // Loads the next word, since the popup may have been closed right after the last one was found.
     words.LoadNextRound();
     hintWordsMainPopupView->Setup(words);
     hintWordsNoInteractionCheck.Setup(IDLE_DELAY_IN_SECONDS);
@@ -48,7 +48,7 @@ void HintWordsMainPopup::Initialize() {
     UpdateCloseButton(!words.ShouldDisplayFtue());
 }
 
-// Only what is active can move.
+// The word is presented only now, since its animations need an active popup.
 void HintWordsMainPopup::Display() {
     HintWordsPopup::Display();
     if (Words() && Words()->CurrentRoundInfo())

@@ -8,14 +8,14 @@ namespace Tarrowby {
 class HintWordsMainPopupView;
 class SmallGameStandingView;
 
-// Tells once when the player has done nothing for some seconds.
+// Raises a signal once when the player has done nothing for some seconds.
 class HintWordsNoInteractionCheck final : public Target {
 public:
     Signal<HintWordsNoInteractionCheck> PlayerIsIdle;
 
     void Setup(int32_t newDelayToTriggerInSeconds) { delayToTriggerInSeconds = newDelayToTriggerInSeconds; }
     void Start();
-    // He has done something.
+    // Called when the player has done something.
     void Reset() { InternalReset(); }
     void Stop();
 
@@ -28,7 +28,8 @@ private:
     int32_t secondsPassed = 0;
 };
 
-// The game itself: each tap on a letter takes a guess, a found word is paid, and the next one comes.
+// The popup in which the words are guessed. Each tap on a letter uses up a guess. A found word pays its rewards, and
+// the next word follows.
 class HintWordsMainPopup final : public HintWordsPopup<HintWordsMainPopupConfig> {
 public:
     static constexpr int32_t IDLE_DELAY_IN_SECONDS = 7;
@@ -44,7 +45,7 @@ public:
 
 protected:
     void Initialize() override;
-    // Not before the beginner has tried a letter.
+    // Does nothing until a beginner has tried a letter.
     void OnAndroidBackButton() override;
 
 private:
@@ -57,17 +58,17 @@ private:
     void HintWordsMainPopupViewOnInfoClick();
     void HintWordsMainPopupViewOnBonusButtonClick();
     void OnPlayerIsIdle();
-    // Won levels do, as long as they count for the present word.
+    // Shows how to get guesses, or the end popup if the time is up.
     void TellWhatBringsTries();
     void OnDisplaySequenceAnimationOver() { hintWordsNoInteractionCheck.Start(); }
 
-    // From the last letter to the next word, or to the end.
+    // These functions lead from a word's last letter to the next word, or to the end popup.
     void WinSequenceStart();
     void WinSequenceStartShowRewardPopup();
     void WinSequenceOnRewardPopupCompleted();
     void LoadNewWordAfterClaim(bool isLastChance);
     void PlayingLastChance();
-    // Also when guesses are left over that can't find the word.
+    // Also true if guesses are left, but too few to find the word.
     bool IsTimeUp() const;
     void InternalDisplayEndPopupAndClose();
 

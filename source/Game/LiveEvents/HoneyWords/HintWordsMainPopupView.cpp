@@ -57,7 +57,7 @@ void HintWordsMainPopupView::CheckForBonusEnded() {
     bonusUI->SetActive(false);
 }
 
-// --- A word ---
+// --- Showing a word ---
 
 void HintWordsMainPopupView::BaseRoundSetup() {
     rewardToolTip->HideInstant();
@@ -79,7 +79,7 @@ void HintWordsMainPopupView::ShowTries() const {
     moveCountText->SetText("x" + ToText(hintWordsQuestModel->TryAmount()));
 }
 
-// Plain ones come first, then bronze and silver.
+// Plain chests come first, then bronze and silver; the last one is gold.
 RewardContainerProvider::ContainerTier HintWordsMainPopupView::TierOf(int32_t word, int32_t words) {
     const int32_t plain = (words + 1) / 3 + (words > 2), bronze = words / 3 - (words == 3);
     return word == words - 1       ? ContainerTier::Gold

@@ -17,8 +17,8 @@ class GenericTooltip;
 class SimpleTimer;
 class SimpleTooltip;
 
-// The hive with the hidden word, the letters to guess from, the dog with the present, and the bee. It shows and tells;
-// HintWordsMainPopup decides.
+// The hive with the hidden word, the letters to guess from, the dog with the present, and the bee. It only shows and
+// reports taps; HintWordsMainPopup decides.
 class HintWordsMainPopupView final : public Component {
 public:
     static constexpr Color TransparentColor{1, 1, 1, 0};
@@ -30,12 +30,12 @@ public:
     void Cleanup();
     void SetUpCloseButton(bool isVisible) { closeButtonObject->SetActive(isVisible); }
 
-    // One of these shows a word. They call back when the player has seen it; letters can be tapped before.
+    // The next three functions show a word, and call back when the player has seen it. Letters can be tapped before.
     void DisplayFtueRound(Action done);
     void DisplayNewRound(Action done);
     void DisplayAlreadyPlayedRound(Action done);
     void PlayWinSequence(Action done);
-    // Not once the player's state has been replaced by one with other letters.
+    // False if the player's state has been replaced by one with other letters.
     bool ShowsPresentWord() const;
 
     void ShowSolveLetter(int32_t buttonIndex, bool wasLastLetter);
@@ -45,18 +45,18 @@ public:
     void DisplayPlayToGetMoreTriesToolTip();
     void DisplayLastChanceToolTip();
 
-    // Of the present word; the chests of all words of the day.
+    // The chest of the present word, and pictures of all the day's chests.
     RewardContainerProvider::ContainerTier CurrentContainerTier() const { return currentContainerTier; }
     const std::vector<Ref<Sprite>> &GiftBoxes() const { return giftBoxes; }
 
-    // --- What can be tapped ---
+    // --- Called by the buttons ---
 
     void OnCloseClick() { CloseClick.Raise(); }
     void OnInfoClick() { InfoClick.Raise(); }
     void OnBonusButtonClick() { BonusButtonClick.Raise(); }
     void OnSignPostClick() { SignPostClick.Raise(); }
     void OnGiftBoxClick() { ShowRewardToolTip(0); }
-    // What all words of the day bring.
+    // Shows the rewards of all the day's words.
     void OnHiveClick();
 
     static void Describe(TypeDescription<HintWordsMainPopupView> type);
@@ -93,7 +93,7 @@ private:
     Ref<HintWordsBuzzAnimationView> hintWordsBuzzAnimationView;
     Ref<HintWordsHandView> hintWordsHandView;
     Ref<HintWordsBeeView> hintWordsBeeView;
-    // How long the present is shown with a new word, and with the first one of all; and how long the hand points then.
+    // How long the reward is shown for a new word, and for the very first one, and how long the hand points after that.
     float firstTimeRewardToolTipDurationInSeconds = 1;
     float ftueRewardToolTipDurationInSeconds = 2;
     float ftueHandDurationInSeconds = 3;
@@ -105,11 +105,12 @@ private:
     std::string highlightColor = "DD5BDC";
     Ref<Image> hiveGlow;
     Ref<Image> giftbox;
-    // For each word; the last one is gold. Too few are ignored.
+    // The chest for each word. The last chest is always gold. Ignored if the list has fewer entries than there are
+    // words.
     std::vector<ContainerTier> giftBoxTierByWord;
     Ref<RewardContainerProvider> containerProvider;
     std::vector<Ref<HintWordsLetterSlot>> letterSlots;
-    // Before the first letter of a new word, and between two.
+    // Seconds before a new word's first letter, and between two letters.
     float letterInitDelay = 0.2f;
     float letterInitOffset = 0.06f;
     Ref<CanvasGroup> letterButtonsCanvasGroup;
@@ -120,7 +121,7 @@ private:
     Ref<Norvex::VibrationDefinition> vibrateVibrationDefinition, peekVibrationDefinition, nopeVibrationDefinition;
     Ref<SceneObject> closeButtonObject;
     Ref<SceneObject> celebrationVfx;
-    // While a bonus runs; its tooltip says what that brings.
+    // Shown while a bonus runs; the tooltip says what the bonus brings.
     Ref<SceneObject> bonusUI;
     Ref<SimpleTooltip> bonusTooltip;
     Ref<HintWordsBonusView> firstAttemptBonusView, anyAttemptBonusView;

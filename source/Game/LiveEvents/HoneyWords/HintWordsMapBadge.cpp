@@ -15,8 +15,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The hidden word on the map: the guesses that wait, in a green banner once they are enough for the whole word, and the
-// time that is left for the day's words.
+// The word event's badge on the map. It shows the unused guesses, with a green banner once they are enough for the
+// whole word, and the time left for the day's words.
 class HintWordsMapBadge final : public WithNotices<StandardEventModelBadge<HintWordsQuestModel>> {
 public:
     enum class HintWordBadgeState : int32_t { Start, Progress, PendingGuessLow, PendingGuessHigh, Claim, End };
@@ -50,7 +50,7 @@ private:
     void SetUI();
     void ShowPendingGuesses(bool isClaim);
     void CheckBonus();
-    // So many guesses have come since the badge was last seen; 0 while none can fly in.
+    // The number of guesses since the badge last showed them, or 0 if none can fly in.
     int32_t CanPlayTween() const;
     void OnFlyOffComplete() { view->SetRewardPipCount(++cachedGuesses); }
     void OnLastFlyOffComplete();
@@ -67,7 +67,7 @@ private:
     Ref<SceneObject> bonusUI;
 
     HintWordBadgeState currentBadgeState = HintWordBadgeState::Start;
-    // Shown while others still fly in.
+    // The number that is shown while further guesses still fly in.
     int32_t cachedGuesses = 0;
 };
 
@@ -76,13 +76,13 @@ void HintWordsMapBadge::Deactivate() {
     StandardEventModelBadge::Deactivate();
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void HintWordsMapBadge::UpdateProgress() {
     if (!EventModel())
         return;
     tweenController->ResetTween();
-    // The next day's words may have come since.
+    // Keeps the badge, since the next day's words may have come while it was about to disappear.
     StopDelayedDeactivationRoutine();
     CheckState();
     SetUI();
@@ -94,7 +94,7 @@ void HintWordsMapBadge::CheckState() {
     using enum HintWordBadgeState;
     const HintWordsQuestModel &words = *EventModel();
     const RoundInfo *const round = words.CurrentRoundInfo();
-    // A letter that stands in the word twice takes one guess.
+    // A letter that occurs twice in the word takes only one guess.
     const auto hidden = round ? int32_t(round->FindControl->MissingLettersToFind.size()) : 0;
     switch (words.CurrentState()) {
     case PlayerFacingStates::START:
@@ -166,7 +166,7 @@ void HintWordsMapBadge::CheckBonus() {
     ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMapBadge::CheckBonus), false);
 }
 
-// --- What levels have brought ---
+// --- New guesses ---
 
 int32_t HintWordsMapBadge::CanPlayTween() const {
     const HintWordsQuestModel *const words = EventModel();

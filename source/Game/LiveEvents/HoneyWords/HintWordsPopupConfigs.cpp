@@ -14,7 +14,7 @@ DESCRIBED_EVENT_POPUP(HintWordsBonusPopupConfig)
 DESCRIBED_EVENT_POPUP(HintWordsEndPopupConfig)
 DESCRIBED_EVENT_POPUP(HintWordsStartPopupConfig)
 
-// Its asset has another name.
+// The asset's name differs from the class name.
 DESCRIBED_TYPE(HintWordsMainPopupConfig, "Tarrowby.HintWordsMainPopupConfig")
 DESCRIBED_TYPE(ScriptableEventPopupConfig<HintWordsMainPopupConfig>, "Tarrowby.ScriptableHintWordsProgressPopupConfig")
 

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- HintWordsStartPopup ---
+// --- The start ---
 
 void HintWordsStartPopup::Initialize() {
     const HintWordsLocalization &texts = *Words()->Localization();
@@ -66,7 +66,7 @@ void HintWordsStartPopup::OnPlayClicked() {
     Close();
 }
 
-// --- HintWordsInfoPopup ---
+// --- The explanation ---
 
 bool HintWordsInfoPopup::Setup() {
     if (!HintWordsPopup::Setup())
@@ -89,7 +89,7 @@ void HintWordsInfoPopup::Close() {
     HintWordsPopup::Close();
 }
 
-// --- HintWordsBonusPopup ---
+// --- The bonus ---
 
 bool HintWordsBonusPopup::Setup() {
     affirmative = false;
@@ -132,7 +132,7 @@ void HintWordsBonusPopup::OnHideComplete() {
     ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsBonusPopup::OnSecond), false);
 }
 
-// --- HintWordsEndPopup ---
+// --- The end of a day ---
 
 void HintWordsEndPopup::Initialize() {
     for (int i = panelTarget->ChildCount() - 1; i >= 0; --i)
@@ -148,7 +148,7 @@ void HintWordsEndPopup::Initialize() {
     ctaText->SetText(texts.Continue());
 }
 
-// --- What designers set ---
+// --- Descriptions ---
 
 void HintWordsStartPopup::Describe(TypeDescription<HintWordsStartPopup> type) {
     using Self = HintWordsStartPopup;

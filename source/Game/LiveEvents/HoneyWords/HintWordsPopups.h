@@ -11,7 +11,7 @@ namespace Tarrowby {
 class RequestPlayLevelPopupComponent;
 class SimpleTimer;
 
-// What the popups of the word event share: without that event they don't open.
+// The base class of the word event's popups. They don't open without the event.
 template <std::derived_from<EventPopupConfig> TConfig>
 class HintWordsPopup : public EventPopupOf<HintWordsQuestModel, TConfig> {
     using Base = EventPopupOf<HintWordsQuestModel, TConfig>;
@@ -29,7 +29,7 @@ protected:
     }
 };
 
-// Begins the event, and leads on to the game; for beginners past the page that explains it.
+// Begins the event, and leads on to the game; beginners see the explanation first.
 class HintWordsStartPopup final : public HintWordsPopup<HintWordsStartPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -63,12 +63,12 @@ protected:
 
 private:
     Ref<Label> titleText, step1Text, step2Text, step3Text, bottomStepText, ctaText;
-    // What must be won; the sprite is for when any win counts.
+    // Shows which wins count. anyWinSprite is used if all wins count.
     Ref<Image> flagImage;
     Ref<Sprite> anyWinSprite;
 };
 
-// Switches the bonus on that has begun.
+// Activates the bonus that has begun.
 class HintWordsBonusPopup final : public HintWordsPopup<HintWordsBonusPopupConfig>, public IPopUpDataSource {
 public:
     void Close() override;
@@ -92,7 +92,7 @@ private:
     bool affirmative = false;
 };
 
-// The day's words are found, or its time is over.
+// Tells that the day's words are found, or that their time is over.
 class HintWordsEndPopup final : public HintWordsPopup<HintWordsEndPopupConfig> {
 public:
     void ContinueClick() { Close(); }

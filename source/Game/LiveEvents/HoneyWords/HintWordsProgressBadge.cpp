@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The guesses that a win would bring.
+// Shows the guesses that a win would bring.
 class HintWordsProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {

@@ -28,12 +28,12 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// --- Its life ---
+// --- Beginning and end ---
 
 void HintWordsQuestModel::Build() {
-    // Its window may be open.
+    // The new task must know if the last chance is being played.
     const bool isTryingLastChance = hintWordsTask && hintWordsTask->IsTryingLastChance();
-    // The task refers to the others.
+    // Destroyed first, since the task refers to the objects below.
     hintWordsTask.reset();
     configData = std::make_unique<HintWordsQuestModelConfigData>(*this);
     stateData = std::make_unique<HintWordsQuestModelStateData>(*this, ServiceRef<User>()->Tutorials());
@@ -51,7 +51,7 @@ void HintWordsQuestModel::TakeUpTask() {
 
 void HintWordsQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
-    // What the base does asks for these already.
+    // The base's Initialize already uses these objects.
     Build();
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
     TakeUpTask();
@@ -104,14 +104,14 @@ void HintWordsQuestModel::GoToPresentDay() {
     WhenStateIsFresh({this, [this] {
                           OnLoadWorld();
                           RaiseStateChanged();
-                          // Its badge may have gone with the last words.
+                          // Brings back the event's badge, which may have gone with the last day's words.
                           Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
                           Greeting::GoOn();
                       }});
 }
 
-// A day may end while the player rests on the map. If he has begun its words, he is told of the end before the next one
-// comes.
+// Goes to the next day if the present one ends while the player is on the map. If he has begun the day's words, he is
+// told of the end before the next words come.
 void HintWordsQuestModel::OnSecond() {
     const bool hasEnded = IsActive() && Task().TaskTimeLeftInSeconds() < 0;
     if (hasEnded && !isDayOver)
@@ -120,7 +120,7 @@ void HintWordsQuestModel::OnSecond() {
 }
 
 void HintWordsQuestModel::OnFinishUserStateChangeEvent() {
-    // Its manager drops it at the next check.
+    // Nothing to do for an event without a configuration, which the quest manager will remove.
     if (!questManager().GetQuestConfig(Id()))
         return;
     Build();
@@ -144,17 +144,18 @@ void HintWordsQuestModel::TerminateEvent() {
     RaiseTerminated();
 }
 
-// --- Where the player stands ---
+// --- State and progress ---
 
 PlayerFacingStates HintWordsQuestModel::GetPlayerFacingState() const {
     return State() == QuestModelState::Expired || IsTerminated() ? END : Task().CurrentState();
 }
-// Whoever has played before there was room for the invitation is still invited, unless he has opened the event himself.
+// Also true if won levels have begun the event before the player has opened any of its popups.
 bool HintWordsQuestModel::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     return AutoPopupOnActivate() && (state == START || (state == PROGRESS && !CanActivateBonus()));
 }
-// Before it has begun there are no words, so none are left to find. The end of a day that was left out is no news.
+// False before the event has begun, when the state is END because there are no words yet. The end of a day that the
+// player hasn't touched isn't announced.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
            stateData->TaskPendingEndDisplay && !Task().IsUntouched();
@@ -225,7 +226,7 @@ void HintWordsQuestModel::DisplayedEndPopup() {
 
 // --- The bonus ---
 
-// With its number and its start.
+// Calls visit with each bonus, its index and its start time, until visit returns true.
 template <typename F>
 static void ForEachBonus(const List &bonuses, const F &visit) {
     for (size_t i = 0; bonuses && i < bonuses.Count(); ++i) {
@@ -300,7 +301,7 @@ void HintWordsQuestModel::UpdateCurrentBonusValues() {
     const bool isFirst = AttemptsAtUnlockedLevel() < 2;
     const bool counts = isFirst || !OnlyProgressOnFirstWin();
     bonusActivatedForCurrentAttempt = counts && BonusActivated();
-    // Without a bonus these are 1.
+    // Without a bonus both amounts are 1.
     currentAttemptGuessAmount = !counts ? 0 : isFirst ? BonusFirstAttemptGuessAmount() : BonusAnyAttemptGuessAmount();
 }
 

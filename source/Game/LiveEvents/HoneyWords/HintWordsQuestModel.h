@@ -8,11 +8,10 @@
 
 namespace Tarrowby {
 
-// The Honey Words. Each day has some hidden words; won levels bring guesses, each of which uncovers a letter or
-// doesn't, and a found word pays. While a bonus runs, wins bring more guesses; the player switches it on by looking at
-// its popup.
+// The Honey Words. Each day has some hidden words. Won levels bring guesses, each of which tries one letter, and each
+// found word pays rewards. While a bonus runs, wins bring more guesses; the player activates it by opening its popup.
 //
-// This is what screens, badge and validators ask; the rules are in HintWordsTask.
+// Screens, badge and validators use this class; the rules are in HintWordsTask.
 class HintWordsQuestModel final : public BaseStandardizedQuestModel,
                                   public virtual IHintWordsQuestModel,
                                   public ISmallGame {
@@ -20,10 +19,10 @@ public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
-    // Its rounds are tracked instead.
+    // Does nothing, since each round is reported to analytics instead.
     void TrackActivation() override {}
 
-    // --- Where the player stands ---
+    // --- State and progress ---
 
     Norvex::PlayerFacingStates CurrentState() const override { return GetPlayerFacingState(); }
     Norvex::PlayerFacingStates GetPlayerFacingState() const;
@@ -33,7 +32,7 @@ public:
     bool HasTerminationBlockers() const override { return false; }
     void StartEvent() override;
     void TerminateEvent() override;
-    // Of the day's words.
+    // The share of the day's words that the player has reached, from 0 to 1.
     float Progress() const override;
     bool CanMakeProgressOnLevelWin() const override;
     bool FeatureServiceReady() const override { return BaseStandardizedQuestModel::FeatureServiceReady(); }
@@ -42,7 +41,7 @@ public:
     int64_t TaskTimeLeftMs() const override { return Task().TaskTimeLeftInSeconds() * 1000; }
     int64_t TaskTotalTimeMs() const { return int64_t(configData->TaskDurationInSeconds()) * 1000; }
     bool HasLastChance() const override { return Task().LastChance().HasLastChance(); }
-    // After it has begun, with a further word.
+    // Whether the player may go on with the next word in the last chance, because his guesses suffice for it.
     bool CanKeepPlayingLastChanceOnMainPopup() const { return Task().LastChance().CanPlayLastChance(); }
 
     const HintWordsLocalization *Localization() const override { return &*hintWordsLocalization; }
@@ -51,10 +50,10 @@ public:
     // --- The words ---
 
     int32_t NumberOfRounds() const { return Task().CurrentTaskData().WordCount(); }
-    // None where the day has no word for him.
+    // Null if the day has no word for the player.
     const RoundInfo *CurrentRoundInfo() const { return Task().CurrentRoundInfo(); }
     bool HasCompletedAllWords() const { return Task().HasCompletedAllWords(); }
-    // For each word.
+    // The rewards of each word of the day.
     std::vector<Norvex::RewardModels> GetCurrentTaskRewards() const;
     bool OnlyProgressOnFirstWin() const override { return configData->OnlyProgressOnFirstWin(); }
     bool UseDefaultHint() const { return configData->UseDefaultHint(); }
@@ -63,12 +62,12 @@ public:
     int32_t TryAmount() const { return Task().TryAmount(); }
     void SetTryAmount(int32_t tries) { hintWordsTask->SetTryAmount(tries); }
     bool HasLeftoverTries() const { return Task().HasLeftoverTries(); }
-    // Those that the badge has shown.
+    // The number of guesses that the badge last showed.
     int32_t LastAnimatedTryAmount() const { return lastAnimatedTryAmount; }
     void SetLastAnimatedTryAmount(int32_t tries) { lastAnimatedTryAmount = tries; }
 
     bool TryLetter(char32_t letter);
-    // Pays the word that was found.
+    // Pays the rewards of the word that was found.
     void ClaimCurrentRoundReward();
     void IncrementBuzzCountStat();
     void LoadNextRound() { hintWordsTask->Rounds().GoToNextRound(); }
@@ -95,7 +94,7 @@ public:
     int64_t UpcomingBonusDurationSeconds() const override {
         return TryGetUpcomingBonus().value_or(UpcomingBonus()).duration;
     }
-    // What a win brings at the first attempt, and at a later one.
+    // How many guesses a win brings at the first attempt, and at a later one.
     int32_t BonusFirstAttemptGuessAmount() const { return GetBonusData<int32_t>("firstWinGuessAmount", 1); }
     int32_t BonusAnyAttemptGuessAmount() const { return GetBonusData<int32_t>("anyWinGuessAmount", 1); }
     int32_t CurrentAttemptGuessAmount() const override { return currentAttemptGuessAmount; }
@@ -104,14 +103,14 @@ public:
     void SetBonusActivatedForCurrentAttempt(bool isActivated) { bonusActivatedForCurrentAttempt = isActivated; }
     bool CanActivateBonus() const override { return GetStateData<bool>("canActivateBonus", false); }
     void SetCanActivateBonus(bool can);
-    // Once for each bonus.
+    // Each of these notices is shown once for each bonus.
     bool CanShowBonusTimeLowSlider() const;
     void SetCanShowBonusTimeLowSlider(bool can) { SetStateData(timeLowSliderKey, can ? -1 : ActivatedBonus()); }
     bool CanShowBonusEndedSlider() const;
     void SetCanShowBonusEndedSlider(bool can) { SetStateData(endSliderKey, can ? -1 : ActivatedBonus()); }
     bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const override;
     bool BonusDBBannerEnabled() const override { return ConfigData<bool>("bonusDBBannerEnabled", true); }
-    // Its settings and its place in the list: that of several which comes first there. None and -1 without one.
+    // The settings and the index of the running bonus; of several, the first in the list. Null and -1 if none runs.
     std::pair<Dictionary, int32_t> TryGetActiveBonus() const;
     struct UpcomingBonus {
         // In seconds.
@@ -119,7 +118,7 @@ public:
         int64_t duration = 0;
     };
     std::optional<UpcomingBonus> TryGetUpcomingBonus() const;
-    // Of the bonus that the player has switched on.
+    // A setting of the bonus that the player has activated.
     template <typename T>
     T GetBonusData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
         return BonusActivated() ? Lenient<T>(TryGetActiveBonus().first, key).value_or(defaultValue) : defaultValue;
@@ -131,7 +130,7 @@ public:
     std::string TrackingSubEventId() const;
     void TrackRoundStart();
     void TrackProgress();
-    // Guesses at the last report.
+    // The guesses at the last report to analytics.
     int32_t LastTryAmountTracked() const { return lastTryAmountTracked; }
     void SetLastTryAmountTracked(int32_t tries) { lastTryAmountTracked = tries; }
 
@@ -145,7 +144,7 @@ public:
     void DebugSetRoundIndex(int32_t index) { hintWordsTask->Rounds().DebugSetRoundIndex(index); }
     void DebugSetMissingLastLetterOfLastRound();
     void DebugResetForFirstWordOfTheTask();
-    // For each day.
+    // All words, by day.
     std::vector<std::vector<std::string>> DebugGlobalWordList() const;
     void DebugEditorPrint(std::string_view) {}
 
@@ -163,9 +162,9 @@ private:
 
     const HintWordsTask &Task() const { return *hintWordsTask; }
     void Build();
-    // Only an event that has begun has words.
+    // Does nothing before the event has begun.
     void TakeUpTask();
-    // It may have been open since the last occurrence, and not have counted this one.
+    // Counts this occurrence of the event, which the app may have missed if it has been open since the last one.
     void CountOccurrence();
     void OnActive() { CheckCustomTermination(); }
     void CheckCustomTermination();
@@ -176,7 +175,7 @@ private:
     void OnSecond();
     void UpdateCurrentBonusValues();
     int32_t AttemptsAtUnlockedLevel() const;
-    // Its place in the list; -1 for none.
+    // The index of the activated bonus, or -1.
     int32_t ActivatedBonus() const { return GetStateData<int32_t>(bonusActivatedKey, -1); }
 
     std::unique_ptr<HintWordsQuestModelConfigData> configData;

@@ -37,7 +37,7 @@ bool HintWordsMatchListeners::CanMakeProgressOnLevelWin() const {
     return (task.WillStartEvent() || task.CurrentState() == PROGRESS) && InternalCanMakeProgressOnLevelWin();
 }
 
-// Before the first attempt there is none yet.
+// Attempts() is 0 before the first attempt, and 1 during it.
 bool HintWordsMatchListeners::InternalCanMakeProgressOnLevelWin() const {
     if (task.IsTaskOver() || task.TaskTimeLeftInSeconds() < 1)
         return false;
@@ -77,7 +77,7 @@ void HintWordsFtue::DisplayedFtue() {
     task.State().MarkTutorial(true);
 }
 
-// --- How a day goes ---
+// --- The end of a day ---
 
 bool HintWordsTerminationRequirementsCheckerInfo::IsEventActive() const { return task.Model().IsActive(); }
 bool HintWordsTerminationRequirementsCheckerInfo::IsEventOver() const { return task.IsTaskOver(); }
@@ -106,7 +106,7 @@ void HintWordsTaskTermination::Reset() {
     terminationRequirementsMet = false;
 }
 
-// --- HintWordsTask ---
+// --- Days and words ---
 
 HintWordsTask::GuessRewardContext::GuessRewardContext(const HintWordsQuestModel &model)
     : EventPrizeSource(model.TrackingEventId() + "_" + model.TrackingSubEventId(),
@@ -140,8 +140,8 @@ void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
 
 void HintWordsTask::OnLoadWorld() {
     termination.Refresh();
-    // A clock that is wrong would bring the words of another day. And on another device he may have begun those that
-    // lie untouched here.
+    // Waits for the servers' time, as a wrong clock would bring another day's words, and for the newest state, as the
+    // player may have begun these words on another device.
     const std::optional<int32_t> present =
         ServersTime::IsKnown() && IsStateFresh() ? CheckTaskBasedOnTime() : std::nullopt;
     if (present && *present != TaskIndex() && IsTaskTerminated())
@@ -177,7 +177,7 @@ int64_t HintWordsTask::StartTimeOf(int32_t taskIndex) const {
 }
 int64_t HintWordsTask::TaskTimeLeftInSeconds() const {
     const int64_t end = CurrentTaskEndTimeInSeconds();
-    // What was over when the servers last told the time doesn't come back without them.
+    // A day that was over by the servers' last time stays over, whatever the device's clock says.
     return LastHeardTime::MillisecondsLeft(end * 1000) < 0 ? -1 : SecondsLeft(end);
 }
 

@@ -9,32 +9,32 @@ namespace Tarrowby {
 
 class HintWordsQuestModel;
 
-// What won levels bring.
+// Grants guesses for won levels.
 class HintWordsMatchListeners {
 public:
     explicit HintWordsMatchListeners(HintWordsTask &task) : task(task) {}
 
     void OnLevelPreWin();
-    // Also before the level.
+    // Also works before the level begins.
     bool CanMakeProgressOnLevelWin() const;
 
 private:
-    // Such a win brings guesses.
+    // Whether a win brings guesses once the day has begun.
     bool InternalCanMakeProgressOnLevelWin() const;
     void ProcessWin();
 
     HintWordsTask &task;
 };
 
-// When the time is up, who has enough guesses to find the present word may play on.
+// When the time is up, a player who has enough guesses to find the present word may play on.
 class HintWordsLastChance {
 public:
     explicit HintWordsLastChance(HintWordsTask &task) : task(task) {}
 
     bool HasLastChance() const;
-    // Also once it has begun.
+    // Also true once the last chance has begun.
     bool CanPlayLastChance() const { return InternalHasLastChanceRequirements(); }
-    // There are guesses, but too few. As of the last question.
+    // True if at the last check there were guesses, but too few for the word.
     bool HasLeftoverTries() const { return hasLeftoverTries; }
 
 private:
@@ -50,7 +50,7 @@ public:
 
     void FlagUpFtue();
     bool ShouldDisplayFtue() const;
-    // It comes with a guess for who has none.
+    // Also gives a guess to a player who has none.
     void DisplayedFtue();
 
 private:
@@ -75,7 +75,7 @@ private:
     HintWordsTask &task;
 };
 
-// When a day that is over makes room for the next, though the player has not looked at its end.
+// Decides when the next day may replace one that is over, although the player hasn't seen its end popup.
 class HintWordsTaskTermination {
 public:
     explicit HintWordsTaskTermination(HintWordsTask &task) : info(task), checker(info) {}
@@ -93,8 +93,8 @@ private:
     bool terminationRequirementsMet = false;
 };
 
-// The rules of the word event. A task is a day with its words; its model makes a new object whenever the player's state
-// is replaced, and hands it what happens.
+// The rules of the word event. A task is one day with its words. The model creates a new object whenever the player's
+// state is replaced.
 class HintWordsTask {
 public:
     static constexpr int32_t TOTAL_LETTERS_ON_SCREEN = 14;
@@ -105,14 +105,14 @@ public:
         explicit GuessRewardContext(const HintWordsQuestModel &model);
     };
 
-    // The handler is the rule of all quests for won levels.
+    // The handler tells whether a won level counts by the rules of the model's base class.
     HintWordsTask(HintWordsQuestModel &model, const HintWordsQuestModelConfigData &config,
                   HintWordsQuestModelStateData &state, Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler,
                   bool isTryingLastChance);
 
     // --- The days ---
 
-    // Takes up where the player was.
+    // Loads the day's present word from the saved state.
     void Initialize();
     void PrepareNewTask(int32_t newTaskIndex);
     void Reset() { PrepareNewTask(0); }
@@ -121,31 +121,32 @@ public:
 
     int32_t TaskIndex() const { return state.TaskIndex; }
     bool IsLastTask() const { return TaskIndex() >= config.LastTaskIndex(); }
-    // No words where the index is past the last day.
+    // Has no words if the task index is past the last day.
     const HintWordConfigTaskData &CurrentTaskData() const;
-    // Of all days before this one.
+    // The number of words on all earlier days.
     int32_t WordsBeforeTask() const;
-    // That of the present time; none before and after the event.
+    // The index of the present day; nullopt before and after the event.
     std::optional<int32_t> CheckTaskBasedOnTime() const;
     int64_t CurrentTaskStartTimeInSeconds() const { return StartTimeOf(TaskIndex()); }
     int64_t CurrentTaskEndTimeInSeconds() const { return StartTimeOf(TaskIndex() + 1); }
     int64_t TaskTimeLeftInSeconds() const;
     int64_t TaskCompletedAllWordsTimeStampInSeconds() const { return state.TaskCompletedAllWordsTimeStampInSeconds; }
 
-    // --- How it stands ---
+    // --- The day's state ---
 
     bool IsTaskOver() const;
-    // The player has seen its end, had time enough to, or has left it out.
+    // True if the day is over and the player has seen its end popup, has had time enough to see it, or hasn't touched
+    // the day.
     bool IsTaskTerminated() const;
-    // The player has seen none of its words and has no guess, though he may have seen the invitation.
+    // True if the player has seen none of the day's words and has no guess, though he may have seen the invitation.
     bool IsUntouched() const;
     bool AreAllTasksTerminated() const { return IsLastTask() && IsTaskTerminated(); }
     // END, START or PROGRESS.
     Norvex::PlayerFacingStates CurrentState() const;
-    // The next won level begins it, as its badge was seen.
+    // True if the next won level begins the day, because the player has seen the badge.
     bool WillStartEvent() const { return state.TaskDisplayedBadgeOnStartStateOnce && state.TaskPendingStart; }
     void StartTask() { state.TaskPendingStart = false; }
-    // It is used up when its window closes: who ends the game before that keeps his guesses.
+    // The last chance is used up when its popup closes: a player who ends the app before that still has it.
     void TriedLastChance();
     void ClosedLastChance();
     bool IsTryingLastChance() const { return isTryingLastChance; }
@@ -166,7 +167,7 @@ public:
     void SetFtueCompleted();
     void TrackRoundStart();
 
-    // --- Its parts ---
+    // --- Parts of the task ---
 
     std::string Id() const;
     HintWordsQuestModel &Model() const { return model; }

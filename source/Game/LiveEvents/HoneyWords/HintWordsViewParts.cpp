@@ -23,7 +23,7 @@ static std::string AsShown(char32_t letter) {
     return ToUtf8(std::u32string_view(&large, 1));
 }
 
-// --- HintWordsLetterButton ---
+// --- The board's letters ---
 
 void HintWordsLetterButton::OnEnabled() { letterButton->Clicked.Add(Action(this, &HintWordsLetterButton::OnClicked)); }
 void HintWordsLetterButton::OnDisabled() {
@@ -53,7 +53,7 @@ void HintWordsLetterButton::PlayLetterButtonTransition(LetterButtonTransition tr
     animationComponent->Play(clips[size_t(transition)]->Name());
 }
 
-// --- HintWordsLetterSlot ---
+// --- The word's letters ---
 
 void HintWordsLetterSlot::Refresh(int32_t index, char32_t newLetter) {
     slotIndex = index;
@@ -100,7 +100,7 @@ void HintWordsHandView::FadeInAnimationClip() {
     anim->Play();
 }
 
-// --- HintWordsBonusView ---
+// --- The bonus ---
 
 void HintWordsBonusView::Setup(int32_t newAmount, bool isEnabled) {
     Host()->SetActive(isEnabled);
@@ -111,7 +111,7 @@ void HintWordsBonusView::Setup(int32_t newAmount, bool isEnabled) {
     newAmountText->SetText(ToText(newAmount));
 }
 
-// --- HintWordsTimeView ---
+// --- The time ---
 
 void HintWordsTimeView::Bind(HintWordsQuestModel *questModel) {
     hintWordsQuestModel = questModel;
@@ -158,7 +158,7 @@ void HintWordsTimeView::SetVisuals(const Color &color, const Ref<Material> &mate
     textUi->SetSharedMaterial(material.Get());
 }
 
-// --- What designers set ---
+// --- Descriptions ---
 
 void HintWordsLetterButton::Describe(TypeDescription<HintWordsLetterButton> type) {
     using Self = HintWordsLetterButton;

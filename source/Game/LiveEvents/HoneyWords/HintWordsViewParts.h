@@ -7,13 +7,13 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// What the word event's popups are made of.
+// Parts of the word event's popups.
 namespace Tarrowby {
 
 class HintWordsQuestModel;
 
-// One letter of the board. The clips of a letter that was tried must switch its button off: it would take further
-// guesses for nothing.
+// One letter of the board. The clips of a letter that was tried must disable its button, or further taps would waste
+// guesses.
 class HintWordsLetterButton final : public Component {
 public:
     enum class LetterButtonTransition : int32_t {
@@ -90,7 +90,7 @@ public:
     void PlayClaimReward() { buzzAnimator->SetTrigger(DogFetch); }
     void PlayIdle() { buzzAnimator->SetTrigger(Idle); }
 
-    // For testers: the same after two seconds.
+    // For testers: the same animations after two seconds.
     void DebugPlayNewWord() { PlayLater(NewWord); }
     void DebugPlayNewWordFTUE() { PlayLater(NewWordFTUE); }
     void DebugPlayCorrectLetter() { PlayLater(LetterFound); }
@@ -119,7 +119,7 @@ private:
     Ref<AnimationClip> newWordClip, idleClip;
 };
 
-// Points at the letters.
+// A hand that points at the letters.
 class HintWordsHandView final : public Component {
 public:
     void Show();
@@ -138,7 +138,7 @@ private:
     bool isDisplayed = false;
 };
 
-// How many guesses a win brings while a bonus runs.
+// Shows how many guesses a win brings while a bonus runs.
 class HintWordsBonusView final : public Component {
 public:
     void Setup(int32_t newAmount, bool isEnabled);
@@ -146,12 +146,13 @@ public:
     static void Describe(TypeDescription<HintWordsBonusView> type);
 
 private:
-    // For more than the usual guess, and for that.
+    // The first one is shown if the bonus changes the usual number of guesses, which is 1, and the second if it
+    // doesn't.
     Ref<SceneObject> changedAmountObjectContainer, unchangedAmountObjectContainer;
     Ref<Label> newAmountText;
 };
 
-// The time that is left for the day's words.
+// Shows the time left for the day's words.
 class HintWordsTimeView final : public Component {
 public:
     static constexpr std::string_view END_KEY = "Badge_end";
@@ -178,7 +179,7 @@ private:
     Color colorOnEndTime = Color::White;
     Ref<Material> materialOnEndTime;
 
-    // Of the bar and the label, from the first time on.
+    // The original looks of the bar and the label.
     std::optional<Color> defaultColor;
     Ref<Material> defaultMaterial;
     Ref<HintWordsQuestModel> hintWordsQuestModel;

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the word event shows on the welcome screen.
+// Shows the word event on the welcome screen.
 
 class HintWordsWelcomeEventItem final : public WelcomeEventItem {
 public:
@@ -79,7 +79,7 @@ private:
 };
 DESCRIBED_TYPE(WelcomeFeaturedHintWords, "Tarrowby.WelcomeFeaturedHintWords")
 
-// Both are there as long as there is a word to guess.
+// Shown on the welcome screen as long as there is a word to guess.
 template <typename Base>
 struct OfPresentWord : Base {
     using Base::ShouldShow;

@@ -12,7 +12,7 @@ public:
     virtual ~IHintWordsLocalization() = default;
     virtual std::string HintWordsTitle() const = 0;
     virtual std::string WelcomeScreenDescription() const = 0;
-    // "Word 2 of 5".
+    // A text such as "Word 2 of 5".
     virtual std::string CurrentWordNumberOfTotalWordCount() const = 0;
 };
 
@@ -20,10 +20,10 @@ class IHintWordsQuestModel : public virtual Norvex::IEventModel,
                              public virtual Norvex::IPlayerFacingStateProvider,
                              public virtual IProgressEvent {
 public:
-    // Its content is on the device.
+    // True once the event's content is on the device.
     virtual bool FeatureServiceReady() const { return true; }
     virtual bool IsTaskTerminated() const = 0;
-    // Of the present word.
+    // The time left for the day's words.
     virtual int64_t TaskTimeLeftMs() const { return 0; }
     virtual const IHintWordsLocalization *Localization() const { return nullptr; }
     // The guesses that the present attempt at the level would earn.
@@ -34,12 +34,12 @@ public:
     virtual bool BonusActivated() const = 0;
     virtual int64_t BonusTimeLeftSeconds() const { return 0; }
     virtual int64_t BonusDurationSeconds() const { return 0; }
-    // A later one.
+    // Whether a bonus comes later.
     virtual bool HasUpcomingBonus() const { return false; }
     virtual int64_t SecondsUntilUpcomingBonus() const { return 0; }
     virtual int64_t UpcomingBonusDurationSeconds() const { return 0; }
     virtual bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const = 0;
-    // The out-of-moves popup may tell of it.
+    // Whether the out-of-moves popup may show the bonus.
     virtual bool BonusDBBannerEnabled() const = 0;
     virtual bool HasLastChance() const = 0;
 };

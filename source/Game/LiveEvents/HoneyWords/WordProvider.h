@@ -19,28 +19,29 @@ public:
 
     explicit WordProvider(BaseUser &user);
 
-    // Remembers that the player has had it. Without any word of that length it is the ErrorWord.
+    // Chooses and remembers a word that the player hasn't had lately. Returns ErrorWord if none has that length.
     Word GetWord(int32_t wordLength) const;
-    // That of round `index` of an event whose rounds have these lengths. Each further occurrence goes on in the list.
+    // The word that all players get in round `index` of an event whose words have these lengths. Further occurrences of
+    // the event go on in the same list of words.
     Word GetGlobalWord(std::span<const int32_t> wordLengths, int32_t index, int32_t seed,
                        int32_t recurrenceCount) const;
 
-    // Those that the player hasn't had lately. When he has had all, the oldest are released.
+    // The words that the player hasn't had lately. When he has had all, the oldest become available again.
     std::vector<Word> GetAvailableWords(const std::vector<Word> &wordList, const List &usedWordObjectList) const;
-    // So many are remembered.
+    // How many used words of this length are remembered.
     int32_t GetMaxUsedWordLength(int32_t wordLength) const;
     // For testers.
     std::string PrintUsedWords() const;
 
     static Word ErrorWord() { return {.word = "error"}; }
-    // As it is now.
+    // The present configuration, or an empty one.
     const WordProviderConfig &Config() const;
     const WordProviderData &State() const { return state; }
 
     static void Describe(TypeDescription<WordProvider> type);
 
 private:
-    // None or empty are none.
+    // Null if no word has this length.
     const std::vector<Word> *WordsOf(int32_t wordLength) const;
 
     BaseUser &user;

@@ -34,7 +34,7 @@ void WordProviderConfig::ReadWords(const Value &words) {
     }
 }
 
-// What is no number is left out.
+// Entries that are no numbers are left out.
 void WordProviderConfig::ReadOverrides(const Value *overrides) {
     MaxUsedWordOverrides.clear();
     ForEachNumberedMember(overrides, [&](int32_t letters, const Value &limit) {

@@ -9,13 +9,13 @@ class WordProviderConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct Word {
         std::string word;
-        // The key of a text.
+        // The hint's text key; empty for the usual one.
         std::string hintOverride;
 
         void FromObject(const Value &value);
     };
 
-    // These two go by the number of different letters in a word.
+    // By the number of different letters in a word.
     Norvex::ConfigMap<std::vector<Word>, int32_t> WordListDict;
     Norvex::ConfigMap<int32_t, int32_t> MaxUsedWordOverrides;
     int32_t MaxUsedWordPerLength = 10;

@@ -19,7 +19,7 @@ static void SetQuestState(const Puzzle &puzzle, int32_t state) {
     Norvex::ServiceRef<Norvex::QuestStateController>()->Check();
 }
 
-// Uncovers letters of the hidden word, solves it, or ends its day.
+// Lets testers uncover letters of the hidden word, solve it, or end its day.
 CANVAS_TOOL(ZozivAdUvuvireDebugWidget) {
     const auto puzzle = page.First<Puzzle>();
     const auto running = page.Of<Puzzle>(&FindRunning<Puzzle>);

@@ -9,12 +9,12 @@ class IZozivAdUvuvireSubQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool ShouldShowPopup() = 0;
     virtual std::string Word() const = 0;
-    // Of the letter that the last win has opened; -1 for none.
+    // The index of the letter that the last win has uncovered, or -1.
     virtual int32_t RevealCharacterIndex() const = 0;
     virtual bool IsCharacterVisible(int32_t index) const = 0;
 };
 
-// A task, as the source of the tickets that it earns.
+// A task that counts the tickets which it has earned.
 class IZauTicketHolder {
 public:
     virtual ~IZauTicketHolder() = default;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The banner of this event on the welcome screen. Its parts do everything.
+// The banner of this event on the welcome screen. The base class does everything.
 class WelcomeFeaturedZozivAdUvuvire final : public WelcomeFeaturedEventQuestComponentBinder {
 public:
     static void Describe(TypeDescription<WelcomeFeaturedZozivAdUvuvire> type) {

@@ -41,7 +41,7 @@ void ZozivAdUvuvireLetter::SetText(const std::string &text) {
     }
 }
 
-// The popup is kept, and may have shown another word.
+// Covers the letter again, since the popup object is reused and may have shown another word.
 void ZozivAdUvuvireLetter::Cover() {
     animationComponent->Play(revealClip);
     animationComponent->Rewind(revealClip);

@@ -12,7 +12,7 @@ class Label;
 
 namespace Tarrowby {
 
-// One letter of the puzzle's word. That which the last win has opened turns over when the popup has come in.
+// One letter of the puzzle's word. A letter that the last win has uncovered turns over once the popup has opened.
 class ZozivAdUvuvireLetter final : public Norvex::BindableModelComponent<IZozivAdUvuvireSubQuestModel *>,
                                    public Norvex::IBindableCanvasComponent {
 public:
@@ -31,18 +31,18 @@ private:
     void Cover();
 
     Ref<IZozivAdUvuvireSubQuestModel> quest;
-    // Either may be missing.
+    // Either label may be null.
     Ref<Label> letterTextUI;
     Ref<Label> letterText;
     Ref<ClipPlayer> animationComponent;
     std::string revealClip;
     std::string openedClip;
-    // In the word.
+    // The index in the word.
     int32_t index = -1;
     bool revealLetter = false;
 };
 
-// Holds the letters.
+// Holds the letters of the word.
 class ZozivAdUvuvireLetterBoard final : public Norvex::BindableModelComponent<IZozivAdUvuvireSubQuestModel *> {
 public:
     void Setup(IZozivAdUvuvireSubQuestModel *const &data) override { quest = data; }

@@ -92,7 +92,7 @@ void ZozivAdUvuvirePopup::SetupComponent(IBindableComponent &component) {
     }
 }
 
-// Who plays the word need not hear that there is a new one.
+// Marks the word as announced, since a player who has opened it needn't be told of it any more.
 static void MarkAsTold(ZozivAdUvuvireQuestModel &event) {
     event.WatchPopupShown();
     for (const auto &[id, quest] : event.GetSubQuests<IQuestModel>())

@@ -14,8 +14,8 @@ class ZozivAdUvuvireSubQuestModel;
 using ZozivAdUvuvirePopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_ZOZIV_AD_UVUVIRE_POPUP>;
 using ZozivAdUvuvireWatchPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_ZOZIV_AD_UVUVIRE_WATCH_POPUP>;
 
-// The word of the day. The letters and all other parts below it get the word from the popup; how it begins depends on
-// what the player knows already, and on what the last win has brought.
+// Shows the word of the day, and passes it to the components in its child objects. The opening animation depends on the
+// last win, and on what the player has been told before.
 class ZozivAdUvuvirePopup final : public BaseAutoRotatingEventPopup<ZozivAdUvuvirePopupConfig>,
                                   public Norvex::IComponentBinderOf<IBaseQuestModel *>,
                                   public Norvex::IComponentBinderOf<IZozivAdUvuvireSubQuestModel *> {
@@ -24,9 +24,9 @@ public:
     void OnShowComplete() override;
     void Close() override;
 
-    // For its buttons and clips.
+    // Called by buttons and clips.
     void OpenTermsDisclosure();
-    // Leads on to what comes after the rewards: the next word, or the end.
+    // Called after the rewards. Leads on to the next word, or to the end.
     void RewardsShown();
 
     static void Describe(TypeDescription<ZozivAdUvuvirePopup> type);
@@ -36,18 +36,19 @@ protected:
 
 private:
     void SetupComponent(Norvex::IBindableComponent &component);
-    // The trigger that it comes in with. What it explains or warns of counts as seen.
+    // The animator's trigger with which the popup opens. The explanation or warning that belongs to it then counts as
+    // seen.
     std::string_view ChooseIntro();
     std::string_view ChooseIntroInProgress();
 
-    // Explains the event at the first opening. May be none.
+    // Explains the event at the first opening. May be null.
     Ref<QuestFtue> RunOnceFtue;
-    // None once it has gone.
+    // Null once the word's quest has gone.
     Ref<ZozivAdUvuvireSubQuestModel> word;
     Ref<ZozivAdUvuvireQuestModel> mainQuest;
 };
 
-// Tells of a new word, and leads to it.
+// Announces a new word, and leads to it.
 class ZozivAdUvuvireWatchPopup final : public BaseEventPopup<ZozivAdUvuvireWatchPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -56,7 +57,7 @@ public:
     static void Describe(TypeDescription<ZozivAdUvuvireWatchPopup> type);
 
 private:
-    // That of the word.
+    // The popup with the word.
     Ref<ScriptableEventPopupConfig<>> wordPopup;
 };
 

@@ -51,7 +51,7 @@ void ZozivAdUvuvireSubQuestModel::Activate() {
     SetRevealCharacterIndex(-1);
 }
 
-// The client counts the days only now and then, and may not know yet that the next one has begun.
+// Drops the cached count of days, which may not include the one that has just begun.
 void ZozivAdUvuvireSubQuestModel::OnReset(QuestStateReset &event) {
     if (event.Key == Id())
         questManager().RemoveRecurrenceCacheEntry(Id());
@@ -183,7 +183,7 @@ void ZozivAdUvuvireSubQuestModel::RevealLetter() {
     if (count + 1 < length)
         return;
     ServiceRef<QuestStateController>()->Check();
-    // The puzzle's own popup tells of the tickets.
+    // The puzzle's own popup shows the tickets, so the reward popup needn't.
     const ServiceRef<IRewardFlowManager> shown;
     if (!shown)
         return;

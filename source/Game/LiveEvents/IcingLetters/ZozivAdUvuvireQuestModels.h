@@ -13,28 +13,28 @@ struct QuestStateReset;
 namespace Tarrowby {
 
 // Icing Letters: a hidden word for each day. Each new level that is won at the first attempt uncovers a letter. The
-// definition lists the words and, in the same order, what each pays.
+// definition lists the words and, in the same order, their rewards.
 class ZozivAdUvuvireSubQuestModel final : public BaseTBQuestModel,
                                           public IZozivAdUvuvireSubQuestModel,
                                           public IZauTicketHolder {
 public:
     static constexpr std::string_view ZAU_TICKETS = "ZauTickets";
 
-    // A solved word can still be looked at until the next one comes.
+    // Also true for a solved word, which can be looked at until the next one comes.
     bool IsActive() const override;
     Norvex::RewardInfo RewardInfo() const override;
     void Activate() override;
     bool MilestoneReached() const override { return HasProgressed() || displayOnFinalWin; }
     void RefreshLastProgress() override;
     bool CanMakeProgressOnLevelWin() const override;
-    // Not before the first move.
+    // False before the first move, when nothing is lost yet.
     bool WillLoseProgressOnLoss() const override { return moveConsumed && CanMakeProgressOnLevelWin(); }
 
     List Words() const { return ConfigData<List>("words", List()); }
     int32_t WordIndex() const { return GetVarsData<int32_t>("recurrenceCount", 1) - 1; }
     std::string Word() const override { return GetStateData<std::string>("word", ""); }
     void SetWord(const std::string &word) { SetStateData("word", word); }
-    // The places of the letters, in the order in which they are uncovered. May be none.
+    // The indices of the letters, in the order in which they are uncovered. May be null.
     List RewardOrder() const { return GetStateData<List>("rewardOrder", List(nullptr)); }
     void SetRewardOrder(const List &order) { SetStateData("rewardOrder", order); }
     int32_t CharacterCount() const { return GetVarsData<int32_t>("characterCount", 0); }
@@ -45,12 +45,12 @@ public:
 
     bool AllWordsCollected() const;
     bool IsCharacterVisible(int32_t characterIndex) const override;
-    // The place of the letter that the player has not seen yet, or -1.
+    // The index of the uncovered letter that the player hasn't seen yet, or -1.
     int32_t RevealCharacterIndex() const override { return GetStateData<int32_t>("revealCharacterIndex", -1); }
     void SetRevealCharacterIndex(int32_t index) { SetStateData("revealCharacterIndex", index); }
-    // The day ends soon, and the last win brought no letter.
+    // True if the day ends soon and the last win brought no letter.
     bool DisplayOnFinalWin() const { return displayOnFinalWin; }
-    // To explain the puzzle, or because the day ends soon.
+    // Whether the popup should open by itself: to explain the puzzle, or because the day ends soon.
     bool ShouldShowPopup() override;
 
     static void Describe(TypeDescription<ZozivAdUvuvireSubQuestModel> type);
@@ -61,9 +61,9 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // The attempt that is being played counts as failed until it is won.
+    // Whether the present attempt is the first. It counts as failed until the level is won.
     bool IsFirstAttempt() const;
-    // On the card before the level.
+    // True before a level that was never tried.
     bool IsBeforeFirstAttempt() const;
     void OnReset(Norvex::QuestStateReset &event);
     void OnLevelLoaded();
@@ -73,28 +73,28 @@ private:
     void RevealLetter();
     void EndAttempt();
 
-    // 0 is none.
+    // The level whose first attempt is being played, or 0.
     int32_t attemptingLevel = 0;
     bool moveConsumed = false;
     bool displayOnFinalWin = false;
-    // Of one attempt.
+    // Registered during an attempt.
     Norvex::BusHandlers attemptHandlers;
 };
 
-// The event itself.
+// The event itself. The day's word is a sub-quest.
 class ZozivAdUvuvireQuestModel final : public BaseTBQuestModel {
 public:
-    // Once for each word. The companion quest counts days instead.
+    // True until the new word has been announced. ZozivAdUvuvireWatchQuestModel goes by days instead.
     bool ShouldShowWatchPopup() const;
     void WatchPopupShown();
 
-    // May be none.
+    // May be null.
     const ZozivAdUvuvireSubQuestModel *Puzzle() const;
 
     static void Describe(TypeDescription<ZozivAdUvuvireQuestModel> type);
 };
 
-// Comes with each word, and says when to tell of it.
+// A quest that restarts with each word, and decides when the word is announced.
 class ZozivAdUvuvireWatchQuestModel final : public BaseTBQuestModel {
 public:
     bool ShouldShowWatchPopup() const { return Occurrence(ShownOccurrence()) != ShownOccurrence(); }

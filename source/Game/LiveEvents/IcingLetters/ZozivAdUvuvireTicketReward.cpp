@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tickets go to the task that was last the source of some.
+// Adds the tickets to the task that pays them, or else to the last one that did.
 class ZozivAdUvuvireTicketReward final : public ClientRewardStrategy {
 public:
     void Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) override {

@@ -64,7 +64,7 @@ void BattlePassElement::SetUpRewardsUI(const RewardModels &rewards) const {
     }
 }
 
-// --- Its states ---
+// --- States ---
 
 void BattlePassElement::SetUIState(UIState state) {
     if (!battlePassModel)
@@ -121,7 +121,7 @@ void BattlePassElement::ShowState(UIState state) {
 
 void BattlePassElement::ResetTier() {
     if (tooltipAnimation && tooltipAnimation->DefaultClip()) {
-        // Out of sight.
+        // Shows the clip's first frame, which hides the tooltip.
         tooltipAnimation->Play();
         tooltipAnimation->Rewind();
         tooltipAnimation->Sample();
@@ -177,7 +177,7 @@ void BattlePassElement::OnClaimRewardFinished() {
 }
 void BattlePassElement::PlayAirShipClaimAnimation(const std::string &airshipId) {
     const auto config = std::make_shared<AirshipClaimPopupConfig>(airshipId);
-    // The pass's window has it take off.
+    // BattlePassPopup lets the airship take off instead.
     config->AutoSwapAfterClosing = false;
     Services::Popup()->DisplayImmediate(config);
 }

@@ -16,20 +16,20 @@ class BattlePassMainQuestModel;
 class ITrackTier;
 class MinorRewardFlowContainer;
 
-// What one tier pays on one track, and the button that claims it.
+// Shows the rewards of one tier on one track, with the button that claims them.
 class BattlePassElement final : public Component {
 public:
     static constexpr std::string_view TOOLTIP_TEXT_KEY_EARN = "battle_pass_tooltip_locked";
     static constexpr std::string_view TOOLTIP_TEXT_KEY_PREMIUM_UNLOCK = "battle_pass_tooltip_locked_premium";
 
-    // Unlock: the track has just been bought. Unlocked: it can be claimed.
+    // Unlock: the track has just been bought. Unlocked: the rewards can be claimed.
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
 
-    // Hides itself where there is nothing to get.
+    // Hidden if the tier has no rewards on this track.
     void SetupUI(std::shared_ptr<ITrackTier> tier, BattlePassMainQuestModel *questModel, int32_t track,
                  int32_t tierNumber);
     void SetUIState(UIState state);
-    // Its row is taken for another tier.
+    // Called before the row is used for another tier.
     void ResetTier();
 
     void ClaimButtonTapped();
@@ -59,18 +59,18 @@ private:
 
     Ref<ClipPlayer> animationComponent;
     Ref<Button> claimButton;
-    // Earned, but not paid for.
+    // Shown for an earned reward on a track that the player hasn't bought.
     Ref<SceneObject> greyclaimButton;
     std::vector<Ref<MinorRewardFlowContainer>> rewardGroup;
     Ref<AnimationClip> premiumUnlockAnim, unlockedAnim, lockedAnim, premiumLockedAnim;
     Ref<SceneObject> checkMark, lockObject, starBurstRay;
-    // Says how to get it.
+    // Opens a tooltip that says how to get the reward.
     Ref<SceneObject> tooltipButton;
     Ref<ClipPlayer> tooltipAnimation;
     Ref<Label> tooltipText;
 
     std::shared_ptr<ITrackTier> localTierData;
-    // The position of the track, and the number of the tier.
+    // The index of the track, and the number of the tier.
     int32_t trackId = 0;
     int32_t trackIndex = 0;
     Ref<BattlePassMainQuestModel> battlePassModel;

@@ -48,7 +48,7 @@ void BattlePassMainQuestModel::Initialize(const std::string &id, gs::quest::Ques
 void BattlePassMainQuestModel::OpenIfPaid() {
     PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
 }
-// A pass may have come with it.
+// Unlocks the paid track if the new state contains a paid pass.
 void BattlePassMainQuestModel::OnFinishUserStateChangeEvent() {
     BaseTBQuestModel::OnFinishUserStateChangeEvent();
     OpenIfPaid();
@@ -65,7 +65,7 @@ void BattlePassMainQuestModel::Activate() {
     BaseTBQuestModel::Activate();
     ResetEvent();
     PaidSeasons::Open(*this);
-    // An airship that the player has won in the last season now gives way to something else.
+    // Built again, since an airship that the player has won in the last season is now replaced by another reward.
     BuildTracks();
 }
 void BattlePassMainQuestModel::ResetEvent() {
@@ -156,7 +156,7 @@ void BattlePassMainQuestModel::OnLevelWin() {
     canShowProgress = true;
 }
 
-// The player may now claim that tier of a track.
+// Reports to analytics that this tier can now be claimed.
 static void TellOfReward(std::string itemId) {
     RewardReceivedEvent event;
     event.ItemID = std::move(itemId);
@@ -215,7 +215,7 @@ int32_t BattlePassMainQuestModel::GetTrackIndexFromTier(int32_t tier) const {
 
 // --- Rewards ---
 
-// Grants what a tier pays.
+// The source of a tier's rewards.
 class BattlePassTierRewardContext final : public IRewardSource {
 public:
     BattlePassTierRewardContext(std::string id, std::optional<std::string> displayName)
@@ -245,11 +245,11 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
             Format("There is no tier {0} in track {1}", tier, trackIndex));
         return false;
     }
-    // A window that is still open when the next season begins shows what the last one had.
+    // There is nothing to claim, for example if the popup still shows the tiers of the last season.
     if (HasClaimedReward(trackIndex, tier) || !data->IsEarned() || !data->IsAvailable())
         return false;
     data->Collect();
-    // First, so that nothing is paid twice if the game ends in the middle.
+    // The claim is stored first, so that nothing is paid twice if the game ends in the middle.
     MarkClaimReward(trackIndex, tier);
     if (const std::optional<std::string> airship = TryGetAirship(trackIndex, tier))
         AddRewardedAirship(*airship);
@@ -259,7 +259,7 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
                                        DisplayName());
     Pay(ClaimKey(trackIndex, tier), data->rewards, -1, &source);
     const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
-    // The window shows them itself, as the badge does with what the last wins have brought.
+    // Only chests need a reward popup: the pass's popup shows other rewards, and the badge the items of wins.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {
         hasChest ? shown->ShowPopup({&source}) : shown->RemoveRewards(source);
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
@@ -286,7 +286,7 @@ int32_t BattlePassMainQuestModel::NumUnclaimedRewards() const {
     return count;
 }
 
-// --- When the window opens by itself ---
+// --- When the popup opens by itself ---
 
 bool BattlePassMainQuestModel::ShowShowProgress() {
     return IsActive() && canShowProgress && (ShowOnRankUp() || ShouldShowUnclaimed() || ShouldShowMapIdle());
@@ -301,7 +301,7 @@ bool BattlePassMainQuestModel::FirstSessionToday() {
     return true;
 }
 
-// --- What the badge has still to show ---
+// --- Progress that the badge has still to show ---
 
 std::shared_ptr<BattlePassViewProgressEvent> BattlePassMainQuestModel::ViewProgressEvent() const {
     return ViewFlow() ? ViewFlow()->FindEvent<BattlePassViewProgressEvent>() : nullptr;
@@ -387,7 +387,7 @@ bool BattlePassMainQuestModel::IsAirshipRewardedInThisEvent(const std::string &a
 void BattlePassMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // Whoever shows a price is told how it stands.
+    // The listeners show a price, so they are told whether the paid track is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
@@ -403,7 +403,7 @@ void BattlePassMainQuestModel::Purchase() {
 void BattlePassMainQuestModel::PurchaseComplete(bool success) {
     const bool isOpen = success && PaidSeasons::TakeUp(*this);
     onPurchaseComplete.Raise(isOpen);
-    // A late payment is told like a gift.
+    // If the paid pass couldn't unlock this season, the player learns which season it will unlock.
     if (!std::exchange(canPurchase, true) && success && !isOpen)
         PaidSeasons::TellIfWaiting(Id());
     if (isOpen)

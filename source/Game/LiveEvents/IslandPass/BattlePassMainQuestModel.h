@@ -19,8 +19,9 @@ enum class AchievementConfigSource : int32_t;
 class IAirshipService;
 struct UnawaitedItemGranted;
 
-// The Island Pass, for a season. Each win on the newest level brings items, which climb a scale of tiers. A free and a
-// paid track hang rewards on the tiers; the player claims each by hand in the pass's window. Its definition:
+// The Island Pass, for a season. Each win on the newest level brings items, and with enough items the player reaches
+// the next tier. A free and a paid track have rewards for the tiers, which the player claims in the pass's popup. The
+// definition:
 //
 //     "tasks": [{"r1": {"amount": 10}}, …]                                     items for a win, by difficulty
 //     "progressTrack": [{"tier": 0, "progress": 0, "premiumProgress": 1}, …]
@@ -34,7 +35,7 @@ class BattlePassMainQuestModel final : public BaseTBQuestModel,
                                        public ITrackTierModel,
                                        public IUnderAgeSafe {
 public:
-    // For "BP_ForceOpenOnLogin" and "PP_ForceOpenOnLogin".
+    // Values of the settings "BP_ForceOpenOnLogin" and "PP_ForceOpenOnLogin".
     static constexpr int32_t DO_NOT_FORCE_OPEN = 0;
     static constexpr int32_t OPEN_ON_FIRST_LOGIN_TODAY = 1;
     static constexpr int32_t OPEN_ON_LOGIN = 2;
@@ -53,7 +54,8 @@ public:
 
     struct CurrentTier {
         int32_t tier = 0;
-        // Items since the tier began, and those that it takes. On the last tier both are those of the one before.
+        // The items since the tier began, and those that the next tier takes. On the last tier both are those of the
+        // tier before.
         int32_t progress = 0;
         int32_t goal = 0;
     };
@@ -63,12 +65,12 @@ public:
 
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
-    // With nothing left of an earlier season.
+    // Also removes everything left of an earlier season.
     void Activate() override;
     void ResetEvent();
     void RefreshLastProgress() override;
 
-    // Also once the quest itself has paid, and after the season until all has been claimed.
+    // Also true once the quest itself has paid, and after the season until all rewards have been claimed.
     bool IsActive() const override;
     bool HasEnded() const;
     bool IsUnderAgeSafe() const override;
@@ -81,27 +83,27 @@ public:
     int32_t SeasonalQuestItems() const { return GetStateData<int32_t>(SEASONAL_QUEST_ITEM, 0); }
     void SetSeasonalQuestItems(int32_t items) { SetStateData(SEASONAL_QUEST_ITEM, items); }
     int32_t ProgressToken() const override { return SeasonalQuestItems(); }
-    // No more than the track has.
+    // Limited to MaxProgress.
     int32_t SafeProgress() const override { return std::min(SeasonalQuestItems(), MaxProgress()); }
     int32_t MaxProgress() const { return trackController ? trackController->MaxProgress() : 0; }
     bool IsCompleted() const override { return SafeProgress() >= MaxProgress(); }
     bool CanMakeProgressOnLevelWin() const override;
     bool CanShowBadge() const { return CanMakeProgressOnLevelWin(); }
     int32_t BadgeTokenCount() const override;
-    // That of the difficulty; empty where there is none.
+    // The task for this difficulty; empty if there is none.
     Dictionary GetTaskConfigData(int32_t difficulty) const;
 
     // --- Tiers ---
 
-    // Inclusive: also the tier whose goal has just been reached.
+    // The player's tier at this progress. With inclusive, a tier whose goal has just been reached counts, too.
     int32_t GetTierFromProgress(int32_t progress, bool inclusive) const;
     int32_t GetGoalFromTier(int32_t tier) const;
     CurrentTier GetCurrentTier(int32_t progress, bool inclusive) const;
     CurrentTier GetCurrentTier(bool inclusive) const { return GetCurrentTier(SafeProgress(), inclusive); }
     int32_t MaxPossibleTier() const { return trackController ? trackController->MaxTier() : 0; }
-    // Its position in the free track, or -1.
+    // The tier's index in the free track, or -1.
     int32_t GetTrackIndexFromTier(int32_t tier) const;
-    // None where there is no such track.
+    // Null if there is no such track.
     const IRewardTrack *RewardTrackAt(int32_t trackIndex) const;
     const IRewardTrack *RegularRewardTrack() const { return RewardTrackAt(REGULAR_TRACK_INDEX); }
     const IRewardTrack *DeluxeRewardTrack() const { return RewardTrackAt(DELUXE_TRACK_INDEX); }
@@ -113,10 +115,10 @@ public:
 
     // --- Rewards ---
 
-    // Records the claim and grants the tier's rewards.
-    // True where a popup shows them, as there is a chest among them.
+    // Records the claim and grants the tier's rewards. Returns true if a popup shows them, which it does if one is a
+    // chest.
     bool ClaimReward(int32_t trackIndex, int32_t tier);
-    // None where there is no such tier.
+    // Null if there is no such tier.
     std::shared_ptr<ITrackTier> GetTierData(int32_t trackIndex, int32_t tier) const;
     bool HasClaimedReward(int32_t trackIndex, int32_t tier) const override;
     void MarkClaimReward(int32_t trackIndex, int32_t tier);
@@ -125,26 +127,26 @@ public:
     void ClearAllClaimedReward() { SetClaimedRewardData(Dictionary()); }
     bool HasUnclaimedReward() const override { return NumUnclaimedRewards() > 0; }
     int32_t NumUnclaimedRewards() const;
-    // For analytics, while a claim grants: its track, and its tier or -1.
+    // For analytics: the track and the tier being claimed, else empty and -1.
     std::string RewardTrackTrackingData;
     int32_t TierTrackingData = -1;
 
-    // --- When the window opens by itself ---
+    // --- When the popup opens by itself ---
 
-    // After a level.
+    // Whether the popup opens after a level.
     bool ShowShowProgress();
     bool MilestoneReached() const override { return const_cast<BattlePassMainQuestModel *>(this)->ShowShowProgress(); }
     bool ShowShowProgressAnimation() const { return IsActive() && canShowProgress; }
     bool ShowOnRankUp() const { return hasRankedUp && ForceOpenOnRankUp(); }
     bool ShouldShowUnclaimed() const { return ForceOpenAfterLevelIfUnclaimed() && HasUnclaimedReward(); }
-    // These four share one counter: only the first of them in a run of the game is a login.
+    // These four share one counter: only the first call in a run of the app counts as a login.
     bool ShouldShowMapIdle() { return IsLogin(ForceOpenOnLogin()) || FirstSessionToday(); }
     bool ShouldShowOnLogin() { return IsLogin(ForceOpenOnLogin()); }
     bool ShouldShowPPMapIdle() { return IsLogin(PPForceOpenOnLogin()) || FirstSessionToday(); }
     bool ShouldShowPPOnLogin() { return IsLogin(PPForceOpenOnLogin()); }
-    // Once on each day.
+    // True at most once a day.
     bool FirstSessionToday();
-    // The last won level has reached a tier. Until that has been shown.
+    // True if the last win has reached a tier that the player hasn't seen yet.
     bool HasRankedUp() const { return hasRankedUp; }
     void SetHasRankedUp(bool value) { hasRankedUp = value; }
     void RankedUp(int32_t tier);
@@ -156,7 +158,7 @@ public:
     int32_t ForceOpenOnLogin() const { return ConfigData<int32_t>("BP_ForceOpenOnLogin", OPEN_ON_FIRST_LOGIN_TODAY); }
     int32_t ForceFTUE() const { return ConfigData<int32_t>("BP_ForceFTUE", 1); }
 
-    // --- What the badge has still to show ---
+    // --- Progress that the badge has still to show ---
 
     std::shared_ptr<BattlePassViewProgressEvent> ViewProgressEvent() const;
     std::shared_ptr<ViewEvent> PeekViewEvent() const;
@@ -164,12 +166,12 @@ public:
     bool HasProgressed() const override { return GrantedSeasonalQuestItems() > 0; }
     bool HasGrantedSeasonalQuestItems() const { return HasProgressed(); }
     int32_t GrantedSeasonalQuestItems() const;
-    // Negative numbers change nothing.
+    // Ignores negative numbers.
     void SetGrantedSeasonalQuestItems(int32_t items);
 
     // --- The first time ---
 
-    // In Unix seconds; 0 is never.
+    // In Unix seconds; 0 if never.
     int64_t FTUETimestamp() const { return GetStateData<int64_t>("ftue_timestamp", 0); }
     bool FTUEShown() const { return FTUETimestamp() > 0; }
     void MarkFTUEShown();
@@ -197,19 +199,19 @@ public:
         int32_t tier = 0;
         std::string id;
     };
-    // The first that is still to be claimed, with an empty id where there is none.
+    // The first airship that is still to be claimed; its id is empty if there is none.
     AirshipReward GetNextAirshipRewardId() const;
     std::vector<std::string> GetFirstThreeAirshipRewardIds() const;
-    // Those that this event has granted, by id.
+    // The airships that this event has granted, by id.
     Dictionary RewardedAirships() const { return GetStateData<Dictionary>("newlyRewardedAirships", Dictionary()); }
     void AddRewardedAirship(const std::string &airshipId);
     bool IsAirshipRewardedInThisEvent(const std::string &airshipId) const override;
-    // Waits to be put on the island.
+    // The claimed airship, which takes off once its popup has closed.
     std::string LastRewardAirshipId;
 
     // --- The paid track ---
 
-    // Names the tier that is being worked for.
+    // The purchase of the paid track. Its id contains the tier that the player is working towards.
     class PremiumPurchaseContext final : public StoredPurchaseContext {};
 
     int32_t SeasonalPassToken() const { return GetStateData<int32_t>(SEASON_PASS_TOKEN, 0); }
@@ -217,16 +219,16 @@ public:
     int32_t PremiumProgressToken() const override { return SeasonalPassToken(); }
     bool PassUnlocked() const override { return SeasonalPassToken() > 0; }
     std::string ProductId() const { return ConfigData<std::string>("seasonPassSKU", ""); }
-    // How many times its price it is worth.
+    // How many times its price the pass is worth.
     float premiumValue() const { return ConfigData<float>("premiumValue", 0); }
-    // Also the windows that show its price ask again each second.
+    // Popups that show the price check this each second.
     bool IsForSale() const {
         return IsActive() && !HasEnded() && TimeLeft() > 0 && TrackType() != RegularOnly && !PassUnlocked();
     }
-    // Nothing while a purchase runs, or when it isn't for sale.
+    // Buys nothing while another purchase runs, or when the pass isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);
-    // Analytics hear of the tiers that can be claimed from now on.
+    // Reports to analytics the tiers that can be claimed from now on.
     void PurchaseDexluseUnlockAnalytics() const;
 
     bool ShouldShowPremiumPurchasePopup() override;
@@ -242,7 +244,7 @@ public:
     int64_t PPLastShownTimeStamp = 0;
     void SetPPLastShownTimestamp() { PPLastShownTimeStamp = TimeCachedNowInMS(); }
 
-    // --- For its views ---
+    // --- For the views ---
 
     Signal<BattlePassMainQuestModel, bool> onPurchaseComplete;
     Signal<BattlePassMainQuestModel> onClaimFTUEReward;
@@ -254,7 +256,7 @@ public:
     Ref<Hostside::Transform> RewardAnimationOrigin;
     std::vector<Ref<Hostside::Sprite>> rewardAnimationSprites;
 
-    // As it would be for an achievement.
+    // Members like those of an achievement. Unused.
     bool CanShowComponents = false;
     int32_t Source = 0;
     Dictionary Data = nullptr;

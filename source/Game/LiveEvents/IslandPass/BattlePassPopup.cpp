@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 bool BattlePassPopup::Setup() {
     if (!AutoRotatingPopup::Setup())
@@ -47,7 +47,7 @@ bool BattlePassPopup::Setup() {
     return true;
 }
 
-// Only now has the list its size.
+// Scrolls to the present tier only now, since the list has no size before.
 void BattlePassPopup::ShowView() {
     AutoRotatingPopup::ShowView();
     for (const Ref<BattlePassUIController> &controller : uiControllers)
@@ -74,7 +74,7 @@ void BattlePassPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     AutoRotatingPopup::OnPopupClosedEvent(event);
     if (!battlePassModel || battlePassModel->LastRewardAirshipId.empty())
         return;
-    // Also where there is no island to fly over, or it would be shown again with the next reward.
+    // Cleared in any case, or the airship would be shown again with the next reward.
     const std::string airship = std::exchange(battlePassModel->LastRewardAirshipId, {});
     if (const ServiceRef<IAirshipService> airships; airships)
         airships->SwapShip(airship);
@@ -82,7 +82,7 @@ void BattlePassPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
         controller->OnClaimAnimationComplete();
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void BattlePassPopup::OnSecond() {
     if (!battlePassModel)

@@ -13,8 +13,8 @@ namespace Tarrowby {
 class BattlePassMainQuestModel;
 class BattlePassUIController;
 
-// The window of the pass: its tiers, and what the player can claim there. How it works is a page of its own, which also
-// greets him at the first opening.
+// The main popup of the pass, which lists the tiers with their rewards. The page that explains the pass also opens by
+// itself the first time.
 class BattlePassPopup final : public BaseAutoRotatingEventPopup<BattlePassPopupConfig>, public IPopUpDataSource {
 public:
     static constexpr std::string_view PASTRY_PASS_FTUE_ID = "PastryPass_FTUE";
@@ -36,11 +36,11 @@ public:
 
 protected:
     bool Setup() override;
-    // The airship that the player has just claimed takes off.
+    // If the player has just claimed an airship, lets it take off.
     void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
 
 private:
-    // Triggers of its animator.
+    // Triggers of the popup's animator.
     const NameHash aniExitSubview = "exit_popup";
     const NameHash aniShowInfo = "info_popup";
     const NameHash aniShowPremiumUnlock = "premium_unlock";
@@ -51,10 +51,10 @@ private:
     void OnSecond();
     void OnPurchaseComplete(bool success);
 
-    // One for each layout.
+    // One for each layout of the screen.
     std::vector<Ref<BattlePassUIController>> uiControllers;
     Ref<Label> infoTimerText;
-    // What the page says of the paid track.
+    // The part of the explanation that is about the paid track.
     Ref<SceneObject> unlockPremiumTextContainer;
 
     Ref<BattlePassMainQuestModel> battlePassModel;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Has the template of what flies.
+// Has the template of the items that fly to the badge.
 class BattlePassPostLevelTweenUIComponent final : public UITemplateComponent {
 public:
     using UITemplateComponent::ShouldShow;
@@ -30,7 +30,7 @@ public:
 };
 DESCRIBED_TYPE(BattlePassPostLevelTweenUIComponent, "Tarrowby.BattlePassPostLevelTweenUIComponent")
 
-// Beside a level's button: lets what its win has brought fly to the pass's badge, which then counts it.
+// A component of a level's button. Lets the items of a win fly to the pass's badge, which then counts them.
 class BattlePassPostLevelTween final : public Component, public IBattlePassPostLevelTween {
     using UIComponent = BattlePassPostLevelTweenUIComponent;
 
@@ -53,7 +53,7 @@ private:
 };
 DESCRIBED_TYPE(BattlePassPostLevelTween, "Tarrowby.BattlePassPostLevelTween")
 
-// The map has one badge for both layouts, so there is one flight, to where the player sees it.
+// Starts only one flight, since both layouts share one badge on the map.
 bool BattlePassPostLevelTween::TryPlay(Transform &start, Routine &portrait, Routine &landscape) {
     const ServiceRef<IUserInterfaceService> screens;
     const ServiceRef<IQuestModelManager> quests;

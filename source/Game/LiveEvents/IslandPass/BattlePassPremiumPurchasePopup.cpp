@@ -91,7 +91,7 @@ void BattlePassPremiumPurchasePopup::OnPurchaseComplete(bool success) {
 }
 
 void BattlePassPremiumPurchasePopup::Close() {
-    // Nobody answers once the season has left the calendar.
+    // Stays open until the store has answered. Once the season has left the calendar, no answer comes any more.
     if (premiumPurchaseInProgress && battlePassModel)
         return;
     if (battlePassModel)

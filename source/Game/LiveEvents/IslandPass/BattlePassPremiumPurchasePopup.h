@@ -22,7 +22,7 @@ public:
     static constexpr std::string_view UP_TO_X_TIMES_VALUE_KEY = "pastrypass_value";
 
     void PurchasePremium();
-    // Not while the store has yet to answer.
+    // Does nothing while the store has yet to answer.
     void Close() override;
     void OnHideComplete() override;
 
@@ -36,7 +36,7 @@ protected:
 
 private:
     void SetupPremiumInfo();
-    // None while the store has no price for it.
+    // Shows up to three airships among the rewards.
     void SetupAirship();
     void LoadAirshipSprites(const std::vector<std::string> &airshipIds,
                             std::initializer_list<WeakReferenceImage *> images);
@@ -44,7 +44,7 @@ private:
     void OnPurchaseComplete(bool success);
 
     Ref<Label> buyButtonText, infoTimerText_premium, upToXTimesText;
-    // One, two or three airships among the rewards.
+    // For one, two or three airships among the rewards.
     Ref<SceneObject> singleAirshipContainer, doubleAirshipContainer, tripleAirshipContainer;
     WeakReferenceImage singleAirshipImage;
     WeakReferenceImage doubleAirshipImage1, doubleAirshipImage2;

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The tokens for the season pass, in the look of the season.
+// Shows the items that a win brings for the pass, with the season's picture.
 class BattlePassProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {

@@ -8,7 +8,7 @@ namespace Tarrowby {
 class BattlePassMainQuestModel;
 class FillSlicedImageWithOffsets;
 
-// How far the player has come towards the next tier of the pass.
+// Shows how far the player has come towards the next tier of the pass.
 class BattlePassProgressBar final : public Component {
 public:
     void Setup(const BattlePassMainQuestModel &pass) const;
@@ -18,7 +18,7 @@ public:
 private:
     Ref<Label> progressText;
     Ref<FillSlicedImageWithOffsets> fillImage;
-    // The number of that tier.
+    // The number of the next tier.
     Ref<Label> rankText;
 };
 

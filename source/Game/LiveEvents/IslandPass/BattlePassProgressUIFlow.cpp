@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Opens the pass's window on the map, once what the last level brought has flown to the badge. A new season introduces
-// itself in the same way.
+// Opens the pass's popup on the map, once the items of the last level have flown to the badge. Also introduces a new
+// season.
 class BattlePassProgressUIFlow final : public BaseEventProgressUIFlow, public IMapProgressEventUIFlow {
 public:
     static void Describe(TypeDescription<BattlePassProgressUIFlow> type) { type.Base<BaseEventProgressUIFlow>(); }

@@ -29,7 +29,7 @@ void BattlePassQuestBadge::DropFirstProgress() const {
         Pass()->RemoveViewEvent(progress);
 }
 
-// --- Coming and going ---
+// --- Setup ---
 
 void BattlePassQuestBadge::OnCreated() {
     BaseEventBadge::OnCreated();
@@ -40,7 +40,7 @@ void BattlePassQuestBadge::OnStart() {
     BaseEventBadge::OnStart();
     HideFromChildren();
 }
-// After the season too, while something can be claimed.
+// Also true after the season, while something can be claimed.
 bool BattlePassQuestBadge::IsReady() const { return Pass() && Pass()->IsActive(); }
 void BattlePassQuestBadge::HideFromChildren() const {
     const auto *event = dynamic_cast<const IUnderAgeSafe *>(EventModel());
@@ -67,9 +67,9 @@ void BattlePassQuestBadge::OnDestroyed() {
     BaseEventBadge::OnDestroyed();
 }
 
-// --- What it shows ---
+// --- Display ---
 
-// What a win has brought is only counted once it has flown in.
+// Leaves out the items of the last win until they have flown in.
 void BattlePassQuestBadge::Refresh() {
     BattlePassMainQuestModel *pass = Pass();
     if (!pass || !pass->IsQuestValid())
@@ -115,7 +115,7 @@ Routine BattlePassQuestBadge::AnimateProgressBar() {
     const auto gained = FirstProgress();
     if (!gained || !Pass()->IsQuestValid())
         co_return;
-    // Also one that has brought nothing, or it would stand before all that follow.
+    // Removed even if it has no items, or it would block all later events.
     Pass()->RemoveViewEvent(gained);
     if (gained->GrantedProgress <= 0 || !view)
         co_return;
@@ -143,7 +143,7 @@ Routine BattlePassQuestBadge::AnimateProgressBar() {
     }
 }
 
-// --- Its notice ---
+// --- The notice ---
 
 bool BattlePassQuestBadge::IsSliderPlayable(std::string_view sliderId) const {
     if (sliderId != AIRSHIP || !Pass())

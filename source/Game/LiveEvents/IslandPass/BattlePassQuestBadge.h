@@ -19,13 +19,14 @@ class BattlePassMainQuestModel;
 class StandardBadgeView;
 struct BattlePassViewProgressEvent;
 
-// The pass on the map: a ring that fills with each tier, how many rewards wait, and a notice of its next airship.
+// The pass's badge on the map. It has a ring that fills with each tier, shows how many rewards can be claimed, and has
+// a notice about the next airship.
 class BattlePassQuestBadge final : public WithSlider<BaseEventBadge> {
 public:
     static constexpr std::string_view CLAIM_KEY = "local_notifs_claim";
     static constexpr std::string_view EARN_AIRSHIP_KEY = "pastrypass_mapBadgeSlider";
 
-    // Fills the ring with what the last win has brought, tier by tier.
+    // Fills the ring with the progress of the last win, tier by tier.
     Routine AnimateProgressBar();
 
     // --- Notices ---
@@ -47,9 +48,9 @@ protected:
 private:
     static constexpr std::string_view AIRSHIP = "battlePassAirship";
 
-    // None of another class.
+    // Null if the event isn't an Island Pass.
     BattlePassMainQuestModel *Pass() const;
-    // The first thing that the pass has to show, if it is that of a won level.
+    // The pass's first view event if it is about a won level, else null.
     std::shared_ptr<BattlePassViewProgressEvent> FirstProgress() const;
     void DropFirstProgress() const;
 
@@ -62,26 +63,26 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<CanvasGroup> pipCanvas;
-    // Glow while something can be claimed.
+    // Glow while a reward can be claimed.
     Ref<SceneObject> RewardVfxOuter, RewardVfxInner;
-    // In the notice.
+    // For the notice about the next airship.
     Ref<SceneObject> airShipPromoContainer;
     mutable WeakReferenceImage airshipWeakReferenceImage;
     Ref<AirshipChasePlayerAirshipSpriteTable> airshipSpriteTable;
     Ref<ClipPlayer> badgeAnimation;
     Ref<AnimationClip> rankUpAnimClip;
     Ref<ClipPlayer> pipAnimation;
-    // For a pip that is still hidden, and for one that is shown.
+    // The clips for a pip that is still hidden, and for one that is already shown.
     Ref<AnimationClip> pipPulseClip, pipPulseClipNoAlpha;
-    // Seconds for a whole tier.
+    // The seconds for a whole tier.
     float tweenDuration = 1;
     Ref<Image> bottomBanner;
-    // Without and with something to claim.
+    // The banner's colours without and with something to claim.
     Color bannerBlueColor, bannerGreenColor;
 
-    // The player has not seen the last level, and doesn't want to see what it brought.
+    // True if the last level was won by a shortcut for tests, so that its items don't fly in.
     bool quickWin = false;
-    // The banner says something else than the time.
+    // True while the banner shows another text than the time.
     bool pauseTimer = false;
     Norvex::BusHandlers winHandlers;
 };

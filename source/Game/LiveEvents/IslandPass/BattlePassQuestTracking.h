@@ -6,17 +6,17 @@ namespace Tarrowby {
 
 class BattlePassMainQuestModel;
 
-// Tells analytics of each tier of each track as of a task of its own: the tier that is being worked for.
+// Reports the tier that the player is working towards to analytics, as a task of its own for each track.
 class BattlePassQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
     void StartTrackingTier(const BattlePassMainQuestModel &pass) const;
-    // What a win has changed.
+    // Reports what a win has changed.
     void TrackingTier(const BattlePassMainQuestModel &pass) const;
 
     static void TierTrackStart(const std::string &eventId, const std::string &trackId, int32_t tier, int32_t current,
                                int32_t required, const std::string &trackType);
-    // Nothing below one percent.
+    // Reports nothing while the progress is below one percent.
     static void TierTrackProgress(const std::string &eventId, const std::string &trackId, int32_t tier, int32_t current,
                                   int32_t required, const std::string &trackType);
 

@@ -16,7 +16,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The row of one tier: what it pays for free and on the paid track, and how far the player is on the line between.
+// The row of one tier: its rewards on the free and on the paid track, and the player's progress on the line between
+// them.
 class BattlePassTierElement final : public ScrollObjectV2 {
     using Self = BattlePassTierElement;
 
@@ -41,15 +42,15 @@ private:
 
     std::vector<Ref<Label>> tierNumber;
     Ref<BattlePassElement> regularTier, premiumTier;
-    // Of the tier that is being worked for.
+    // Shown for the tier that the player is working towards.
     Ref<Image> tierBackground;
     Ref<SceneObject> pipOn;
     Ref<Image> pipOff;
-    // Of the first row, which has no number.
+    // Shown in the first row, which has no number.
     Ref<SceneObject> starImage;
     Ref<Image> progressFill;
 
-    // Without a theme.
+    // The looks without a theme.
     Color tierBackgroundColor_default = Color::White;
     Ref<Sprite> pipOffSprite_default;
     Color pipOffColor_default = Color::White;

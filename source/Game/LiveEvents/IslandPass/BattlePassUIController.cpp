@@ -59,14 +59,14 @@ void BattlePassUIController::SetUpScrollView() {
     if (!hasBoth)
         ExpandScrollView();
 }
-// Over the place of the ribbons.
+// Lets the list cover the place of the hidden ribbons.
 void BattlePassUIController::ExpandScrollView() const {
     scrollViewRectTransform->SetOffsetMax({scrollViewRectTransform->OffsetMax().x, 80});
 }
 
 std::vector<ListItem> BattlePassUIController::CreateTierData() {
     const auto type = ScrollObjectTypeEnum(int32_t(ScrollObjectTypeEnum::BattlePassTier) + model->TrackType());
-    // The next one of a track, if it has this number.
+    // Returns the track's next tier if it has this number, otherwise null.
     const auto take = [](const IRewardTrack *track, size_t &next, int32_t tier) {
         const bool has = track && next < track->Tracks().size() && track->Tracks()[next]->tier == tier;
         return has ? track->Tracks()[next++] : nullptr;
@@ -145,7 +145,7 @@ void BattlePassUIController::OnClaimAnimationComplete() {
     UpdateAirshipPromo();
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void BattlePassUIController::Close() {
     if (model)

@@ -21,10 +21,10 @@ class ITrackTier;
 class ListView;
 class PastryPassThemeData;
 
-// One layout of the pass's window: its header, and a row for each tier.
+// One layout of the pass's popup: its header, and a row for each tier.
 class BattlePassUIController final : public Component {
 public:
-    // A row. A side without a tier is empty.
+    // The data of a row. The reward of a track is null if the track doesn't have this tier.
     struct TierData final : ScrollObjectData {
         using ScrollObjectData::ScrollObjectData;
 
@@ -36,12 +36,12 @@ public:
     };
 
     void Setup(BattlePassMainQuestModel &questModel);
-    // The tier that the player had before the latest win, without a move. The screen must be there.
+    // Jumps to the tier that the player had before the latest win. The popup must already be visible.
     void ShowPresentTier();
     void OnSecond() const;
     void ShowOffer() const;
     void ScrollToIndex(int32_t index);
-    // After the airship's popup, too.
+    // Also called when an airship's popup has closed.
     void OnClaimAnimationComplete();
 
     void Close();
@@ -69,17 +69,17 @@ private:
     Ref<RectTransform> scrollViewRectTransform;
     Ref<BattlePassProgressBar> progressBar;
     Ref<Label> timerText;
-    // Once it is bought, and while the player has all items and hasn't.
+    // Played when the paid track is bought, and while buying it is all that is left to do.
     Ref<ClipPlayer> premiumUnlockAnimation, premiumButtonPulseAnimation;
     Ref<SceneObject> premiumUnlockButton;
-    // These two may be missing.
+    // These two may be null.
     Ref<SceneObject> raycastBlocker, claimRewardTabTween;
 
-    // Under a themed header.
+    // The parent of the season's own header.
     Ref<Transform> themeParent;
     Ref<Label> titleText;
     Ref<SceneObject> mainImageObject;
-    // Name the two sides. Where there is only one, both are hidden.
+    // These name the two tracks. Hidden if there is only one track.
     Ref<SceneObject> freeRibbon, premiumRibbon;
     Ref<SceneObject> premiumBacking;
     Ref<Button> premiumRibbonButton;

@@ -9,13 +9,13 @@ public:
     static void Describe(TypeDescription<BattlePassViewUIFlow> type);
 };
 
-// What the last won level has brought.
+// The progress that the last won level has brought.
 struct BattlePassViewProgressEvent : ViewEvent {
     int32_t GrantedProgress = 0;
-    // After it.
+    // The player's items after that level.
     int32_t CurrentProgress = 0;
     int32_t GrantedTier = 0;
-    // Before it.
+    // The player's tier before that level.
     int32_t CurrentTier = 0;
 };
 

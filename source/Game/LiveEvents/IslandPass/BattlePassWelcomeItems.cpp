@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the pass shows on the welcome screen.
+// Shows the pass on the welcome screen.
 
 class BattlePassWelcomeEventItem final : public WelcomeEventItem {
 public:
@@ -34,7 +34,7 @@ private:
 };
 DESCRIBED_TYPE(BattlePassWelcomeEventItem, "Tarrowby.BattlePassWelcomeEventItem")
 
-// In the look of the season.
+// The pass's banner on the welcome screen, in the season's look.
 class WelcomeFeaturedBattlePass final : public WelcomeFeaturedEventQuestComponentBinder {
     using Self = WelcomeFeaturedBattlePass;
 
@@ -66,7 +66,7 @@ protected:
 private:
     void BindDescriptionText() override { LabelTextUtility::SetKey(eventDescription, TextKey()); }
 
-    // A player who is through with the pass may still buy or claim something.
+    // When all tiers have been reached, the text depends on whether there is still something to buy or to claim.
     const std::string &TextKey() const {
         const auto *pass = ModelAs<IBattlePassMainQuestModel>();
         if (!pass || !pass->IsActive() || !pass->IsQuestValid() || !pass->IsCompleted())

@@ -24,7 +24,7 @@ static void UnClaimAllUnlockedTiers(SeasonPass &pass) {
     if (!pass.IsQuestValid())
         return;
     pass.ClearAllClaimedReward();
-    // Claimed again, they pay again.
+    // Lets the tiers pay again when they are claimed again.
     if (auto *quests = dynamic_cast<gs::quest::DefaultQuestManager *>(&Norvex::Services::Client()->QuestManager()))
         quests->CountRun(pass.Id());
     pass.DoRefreshBadge();

@@ -6,17 +6,17 @@ namespace Tarrowby {
 
 class IBattlePassMainQuestModel : public virtual Norvex::IQuestModel {
 public:
-    // Its content is on the device.
+    // True once the pass's content is on the device.
     virtual bool FeatureServiceReady() const = 0;
     virtual int32_t SafeProgress() const = 0;
     // The tokens that the last win has brought and that are still to be shown, else those that a win would bring.
     virtual int32_t BadgeTokenCount() const { return 0; }
-    // One that is not empty.
+    // True if the configuration isn't empty.
     virtual bool HasQuestConfig() const = 0;
     virtual bool ShouldShowPremiumPurchasePopup() = 0;
-    // It has rewards.
+    // True if the pass has a reward track.
     virtual bool IsQuestValid() const { return false; }
-    // All that there is has been reached, and the better half of it has been bought.
+    // True once all tiers have been reached.
     virtual bool IsCompleted() const { return false; }
     virtual bool PassUnlocked() const { return false; }
     virtual bool HasUnclaimedReward() const { return false; }

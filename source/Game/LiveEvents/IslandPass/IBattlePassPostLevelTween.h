@@ -13,7 +13,8 @@ class IBattlePassPostLevelTween {
 public:
     virtual ~IBattlePassPostLevelTween() = default;
 
-    // Whether a flight has begun. Each layout of the screen that shows the badge gets one.
+    // Returns whether a flight has begun. Its routine is stored in portrait or landscape, depending on the layout that
+    // has the badge.
     virtual bool TryPlay(Hostside::Transform &target, Routine &portrait, Routine &landscape) = 0;
 };
 

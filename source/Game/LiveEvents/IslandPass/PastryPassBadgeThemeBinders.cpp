@@ -6,7 +6,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
-// Dress the badge of the season's pass, and its banner on the welcome screen.
+// These binders show the pass's badge and welcome banner in the season's theme.
 namespace Tarrowby {
 
 class PastryPassBadgeThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
@@ -21,12 +21,12 @@ private:
             themedImage.BindSprite(themeData ? themeData->badgeSprite.Get() : nullptr);
     }
 
-    // It may have no image.
+    // Its image may be null.
     ThemedImage themedImage;
 };
 DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder")
 
-// For the icons that fly into it. They keep the theme in which they were made.
+// Gives the icons that fly to the badge the season's picture. They keep it when the theme changes.
 class PastryPassBadgeTweenerThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<PastryPassBadgeTweenerThemeBinder> type) {

@@ -9,7 +9,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// Dress the pass's popups for the season.
+// These binders show the pass's popups in the season's theme.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -18,7 +18,7 @@ static std::string PassTitle(const PastryPassThemeData *theme) {
     return Services::Translation()->Translate(theme ? theme->eventTitle : "battle_pass_title_00");
 }
 
-// Puts the season's own picture in place of the usual one.
+// Replaces the usual picture by the season's own, if there is one.
 class PastryPassEndPopupThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
     using Self = PastryPassEndPopupThemeBinder;
 
@@ -45,7 +45,7 @@ private:
 };
 DESCRIBED_TYPE(PastryPassEndPopupThemeBinder, "Tarrowby.PastryPassEndPopupThemeBinder")
 
-// The free side of a row. Rows are made while the window is open, so it asks at once.
+// Colours the free side of a row. Rows are created while the popup is open, so the theme is loaded at once.
 class PastryPassFreeRewardThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
     using Self = PastryPassFreeRewardThemeBinder;
 
@@ -62,7 +62,7 @@ protected:
     }
 
 private:
-    // Without a theme its colours stay.
+    // Without a theme the colours stay.
     void BindThemeData(PastryPassThemeData *themeData) override {
         if (themeData && backgroundGradient)
             backgroundGradient->SetColors(themeData->freeRewardElement_1, themeData->freeRewardElement_2);
@@ -89,7 +89,7 @@ private:
     ThemedImage topSectionBackground1, topSectionBackground2;
     Ref<Image> scrollContainerTexture;
 
-    // Without a theme.
+    // The colours without a theme.
     Color progressBarBackingLight_default, progressBarBackingDark_default;
     Color backgroundGradient1_default, backgroundGradient2_default;
     Color scrollContainerTopperLeft1_default, scrollContainerTopperLeft2_default;
@@ -97,7 +97,7 @@ private:
     Color scrollContainerTopperTextColor_default = Color::White;
 };
 
-// Designers leave out what their window doesn't have.
+// Parts that a layout doesn't have are null.
 void PastryPassPopupThemeBinder::BindThemeData(PastryPassThemeData *themeData) {
     const auto bind = [](ThemedImage &image, Sprite *sprite) {
         if (image.GetImage())

@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The way into the walk.
+// The badge that leads to the walk.
 class BiscaneWalkBadge final : public BaseEventBadge {
 public:
     static constexpr std::string_view ENDED_KEY = "all_ended_allcaps";
@@ -55,7 +55,7 @@ private:
     Ref<StandardBadgeView> view;
 };
 
-// The way back to the main map.
+// The badge that leads back to the main map.
 class BiscaneWalkExitBadge final : public CoreBehaviour,
                                    public IPointerDownHandler,
                                    public IPointerUpHandler,
@@ -101,7 +101,7 @@ private:
         if (IsActiveAndEnabled())
             timer->SetText(TimeFormat::FormattedTimeUnderDayCutoffFromMS(walk ? walk->TimeLeft() : 0, 3));
     }
-    // The badge is gone by then.
+    // Static, since the badge is gone when this is called.
     static void UnlockIsland() {
         if (auto *island = dynamic_cast<BaseLevelIsland *>(CurrentWorld::Get()))
             Services::Async()->StartRoutine(island->UnlockFlow());
@@ -113,7 +113,7 @@ private:
     ServiceRef<SecondTicker> secondTicker;
 };
 
-// The level of the walk that the player is in.
+// Shows the level of the walk that the player is in.
 class BiscaneWalkEventProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class IWelcomeScreenBadge;
 
-// The screen over the world of the walk.
+// The user interface in the world of the walk.
 class BiscaneWalkCanvas final : public Norvex::CanvasView {
 public:
     void BindComponents() override;
@@ -16,7 +16,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // Fetches the pictures of all who may be seen on the way.
+    // Registers the pictures of the player and his friends.
     void OnGameFriendsHandlerProcessed();
 
     Ref<IWelcomeScreenBadge> eventBadge;

@@ -11,12 +11,12 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
 
-// What the card before a level shows on the walk.
+// The parts that only the cards before levels of the walk have.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// The picture of the walk's island.
+// Shows the picture of the walk's island.
 class BiscaneWalkPreLevelImageSetter final : public AbstractBindableComponent {
 public:
     void Bind() override {
@@ -38,7 +38,8 @@ DESCRIBED_TYPE(BiscaneWalkPreLevelImageSetter, "Tarrowby.BiscaneWalkPreLevelImag
 
 static bool HasOtherLevelButtons() { return Services::Config()->Get<IslandCanvasLayoutConfig>()->levelButtonABTest; }
 
-// One level of the walk. What ends in "ABTest" is that of the second look that the configuration can choose.
+// The button for one level of the walk. Fields that end in "ABTest" belong to a second design, which the configuration
+// can choose.
 class BiscaneWalkProgressBarButton final : public Component {
     using Self = BiscaneWalkProgressBarButton;
 
@@ -90,7 +91,7 @@ private:
 };
 DESCRIBED_TYPE(BiscaneWalkProgressBarButton, "Tarrowby.BiscaneWalkProgressBarButton")
 
-// How far the player is on the walk. The animator learns the number of the level, or that and five for the second look.
+// Shows how far the player is on the walk. The animator gets the number of the level, plus five for the second design.
 class BiscaneWalkProgressBarUpdater final : public AbstractBindableComponent {
     using Self = BiscaneWalkProgressBarUpdater;
     using ButtonState = BiscaneWalkProgressBarButton::ButtonState;

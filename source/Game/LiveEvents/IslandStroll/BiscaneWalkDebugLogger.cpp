@@ -29,7 +29,7 @@ bool BiscaneWalkDebugLogger::IsEventRunning(const BiscaneWalkQuestModel *walk) {
 
 void BiscaneWalkDebugLogger::StartTimeboxIfNeeded(const BiscaneWalkQuestModel &walk) {
     const Norvex::ServiceRef<Norvex::ITimeboxService> timeboxes;
-    // Until the servers have told the time the walk stands still, and the timer would outlast it.
+    // Waits for the servers' time, without which the timebox could outlast the walk.
     if (ServersTime::IsKnown() && timeboxes && IsEventRunning(&walk) && !IsTimeboxRunning())
         timeboxes->AddEvent({.Id = std::string(TimeboxEventType::BISCANEWALK_TIMER),
                              .Duration = walk.TimeLeft() / 1000,
@@ -41,14 +41,14 @@ void BiscaneWalkDebugLogger::StopTimebox() {
         timeboxes->RemoveEvent(TimeboxEventType::BISCANEWALK_TIMER);
 }
 
-// Who has closed the game at the last win begins the next round when he goes there.
+// True if the player closed the app after the last win. The next round then begins when he visits the walk.
 static bool IsBetweenRounds(const Norvex::QuestModelManager &quests) {
     const auto *walk = quests.GetFirstQuest<BiscaneWalkQuestModel>();
     return walk && walk->State() == Norvex::QuestModelState::RewardsGranted && walk->TimeLeft() > 0;
 }
 
 void BiscaneWalkDebugLogger::LogSnapshot() {
-    // Before the servers have told the time, the walk may still be on its way.
+    // Before the servers have told the time, the walk may be missing without having ended.
     if (alreadyLogged || !ServersTime::IsKnown())
         return;
     try {

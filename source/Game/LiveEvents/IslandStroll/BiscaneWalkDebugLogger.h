@@ -9,20 +9,20 @@ namespace Tarrowby {
 
 class BiscaneWalkQuestModel;
 
-// Follows the walk by a timer that runs as long as it should. Once in each run it writes to the log that the walk has
-// ended before its timer.
+// Starts a timebox that lasts as long as the walk should. If the walk ends before the timebox, an error is logged once
+// in each run of the app.
 class BiscaneWalkDebugLogger final : public IBiscaneWalkDebugLogger {
 public:
-    // For a walk that runs, unless there is one already.
+    // Does nothing if the walk doesn't run, or a timebox runs already.
     static void StartTimeboxIfNeeded(const BiscaneWalkQuestModel &walk);
-    // The walk has left the calendar.
+    // Called when the walk has left the calendar.
     static void StopTimebox();
     void LogSnapshot() override;
 
     static void Describe(TypeDescription<BiscaneWalkDebugLogger> type);
 
 private:
-    // None without one that runs.
+    // Null if no timebox runs.
     static Norvex::ITimeboxService::Timebox IsTimeboxRunning();
     static bool IsEventRunning(const BiscaneWalkQuestModel *walk);
     static std::string Report(const Norvex::ITimeboxEventModel &timer, const BiscaneWalkQuestModel *walk);

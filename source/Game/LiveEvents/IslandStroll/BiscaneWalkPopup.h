@@ -11,7 +11,7 @@ namespace Tarrowby {
 class BiscaneWalkQuestModel;
 
 // Invites to the walk, explains it, and tells how a round has ended. Its green button leads to the walk's island,
-// unless the player is there.
+// unless the player is already there.
 class BiscaneWalkPopup final : public BaseEventPopup<BiscaneWalkPopupConfig> {
 public:
     void OnShowComplete() override;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What the popup of the walk says. The texts are keys.
+// The texts and pictures of the walk's popup. Texts are set as text keys.
 struct BiscaneWalkPopupConfig : EventPopupConfig {
     BiscaneWalkPopupConfig();
     static void Describe(TypeDescription<BiscaneWalkPopupConfig> type);
@@ -13,12 +13,12 @@ struct BiscaneWalkPopupConfig : EventPopupConfig {
     std::string title;
     std::string affirmativeKey;
     std::string descriptionKey;
-    // The walk's island is seen behind it.
+    // Shows the walk's island in the background.
     bool showVwIslandBg = false;
     bool showTimer = false;
 };
 
-// For what the end of the walk has brought.
+// The config of the popup with the rewards at the end of the walk.
 struct BiscaneWalkCompleteRewardPopupConfig : BoxedRewardPopupConfig {
     static void Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type);
 };

@@ -80,7 +80,7 @@ void BiscaneWalkQuestModel::SaveScore(int32_t score) {
     user->ApplyChanges();
 }
 
-// --- The way back ---
+// --- Restarting ---
 
 void BiscaneWalkQuestModel::ResetProgression(bool dispatchEvent) {
     SetUnlockedLevel(1);
@@ -104,7 +104,7 @@ void BiscaneWalkQuestModel::Describe(TypeDescription<BiscaneWalkQuestModel> type
 }
 DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tarrowby.BiscaneWalkQuestModel")
 
-// What analytics hear of the walk: the level that the player stands on.
+// Reports the walk to analytics, with the level that the player stands on.
 class BiscaneWalkQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "piewalk"; }

@@ -16,27 +16,27 @@ public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
-    // Only in its own world, and no level twice.
+    // Only true on the walk, for its newest level.
     bool CanMakeProgressOnLevelWin() const override;
 
     int32_t WorldId() const override { return ConfigData<int32_t>("worldId", 1); }
     int32_t LevelCount() const override { return ConfigData<int32_t>("levelCount", 5); }
     std::string GetLevelMapping(int32_t levelId) const override;
 
-    // Both from 1; -1 without a record.
+    // Both count from 1; -1 if nothing is saved.
     int32_t CurrentLevel() const override { return GetStateData<int32_t>("currentLevel", -1); }
     void SetCurrentLevel(int32_t value) override { Remember("currentLevel", value); }
     int32_t UnlockedLevel() const override { return GetStateData<int32_t>("unlockedLevel", -1); }
     void SetUnlockedLevel(int32_t value) override { Remember("unlockedLevel", value); }
-    // How often it was begun.
+    // How often the event has begun.
     int32_t AttemptCount() const { return GetStateData<int32_t>("attemptCount", 0); }
     void SetAttemptCount(int32_t value) { Remember("attemptCount", value); }
     int32_t TutorialCompleted() const { return GetStateData<int32_t>("tutorialCompleted", 0); }
     void SetTutorialCompleted(int32_t value) { Remember("tutorialCompleted", value); }
-    // A level is being played.
+    // True while a level is being played.
     bool RoundInProgress() const override { return AtStake::Get<bool>(*this, "roundInProgress", false); }
     void SetRoundInProgress(bool value) { AtStake::SetPlayed(*this, "roundInProgress", value); }
-    // The next visit leads back to the start.
+    // True if the next visit leads back to the start.
     bool WantFlowReset() const override { return GetStateData<bool>("wantFlowReset", false); }
     void SetWantFlowReset(bool value) { Remember("wantFlowReset", value); }
 
@@ -48,11 +48,11 @@ public:
 
     Dictionary Scores() const override { return GetStateData<Dictionary>("scores", nullptr); }
     void SetScores(const Dictionary &scores) { Remember("scores", scores); }
-    // Of the current level.
+    // The best score of the current level.
     int32_t CurrentScore() const;
     void SetCurrentScore(int32_t score);
     int32_t TotalScore() const override;
-    // If it is the best so far.
+    // Saves the score if it is the best so far.
     void SaveScore(int32_t score);
 
     void ResetProgression(bool dispatchEvent);

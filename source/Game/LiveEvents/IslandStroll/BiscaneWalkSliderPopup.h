@@ -12,16 +12,15 @@ struct BiscaneWalkSliderPopupConfig : EventPopupConfig {
     BiscaneWalkSliderPopupConfig() { type = CanvasViewType::BISCANE_WALK_SLIDER; }
     static void Describe(TypeDescription<BiscaneWalkSliderPopupConfig> type);
 
-    // Of the translation.
     std::string descriptionKey;
 };
 
-// A line about the walk. A tap beside it closes it.
+// Shows a line of text about the walk. A tap beside the popup closes it.
 class BiscaneWalkSliderPopup final : public BasePopup<BiscaneWalkSliderPopupConfig> {
 public:
     void Close() override;
     void OnCanvasOverlayClick() { Close(); }
-    // Only where there is a label and a text.
+    // Does nothing without a label or a text.
     static void SetText(const Ref<Label> &text, std::string_view replacement);
 
     static void Describe(TypeDescription<BiscaneWalkSliderPopup> type);

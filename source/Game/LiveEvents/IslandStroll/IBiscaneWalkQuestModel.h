@@ -11,16 +11,16 @@ namespace Tarrowby {
 class IBiscaneWalkQuestModel : public virtual ISideWorldQuestModel {
 public:
     virtual bool CanShowIntroPopup() = 0;
-    // The best of each level, by its number as text.
+    // The best score of each level, by the level's number as text.
     virtual Dictionary Scores() const = 0;
     virtual int32_t TotalScore() const = 0;
-    // The player is in the middle of it.
+    // True while a level is being played.
     virtual bool RoundInProgress() const { return false; }
-    // It is about to begin anew.
+    // True if the next visit leads back to the start.
     virtual bool WantFlowReset() const { return false; }
-    // So that it can be walked again.
+    // Restarts the walk.
     virtual void ResetQuest() = 0;
-    // Of the popup after a lost level.
+    // The config of the popup after a lost level.
     std::shared_ptr<Norvex::PopupConfig> NewFailurePopupConfig() const;
 };
 

@@ -52,7 +52,7 @@ void IslandBiscaneWalk::OnCreated() {
     localPlayerIcon->SetupWithLocalPlayer();
 }
 
-// --- The page ---
+// --- The island ---
 
 Routine IslandBiscaneWalk::Load(int32_t theId) {
     if (const auto *walk = dynamic_cast<const BiscaneWalkLevelProgression *>(&LevelProgression().CurrentModel()))
@@ -64,7 +64,7 @@ Routine IslandBiscaneWalk::Load(int32_t theId) {
             "DEFAULT or RAINBOW_RUN in OnMapReady");
         co_return;
     }
-    // The game was closed in the middle of a level, or before the icon had walked back.
+    // Counts as a loss if the app was closed during a level, or before the icon had walked back.
     if (currentBiscaneWalkQuestModel->RoundInProgress() || currentBiscaneWalkQuestModel->WantFlowReset())
         OnLevelLose();
     co_await BaseLevelIsland::Load(theId);
@@ -83,13 +83,13 @@ Routine IslandBiscaneWalk::LoadLevels() {
 }
 
 void IslandBiscaneWalk::OnBiscaneWalkResetProgression() {
-    // It may be on its way out.
+    // The island may be closing already.
     if (Host()->IsActiveInHierarchy())
         StartRoutine(LoadLevels());
 }
 
 int32_t IslandBiscaneWalk::UnlockedLevel() const {
-    // After a loss the icon sets out from the level that was lost.
+    // True after a win, until the icon has moved on. After a loss the icon sets out from the lost level.
     const bool isStillToGo = wantPointerFlow && (isLevelingUp || showFlowResetPopup);
     return LevelProgression().UnlockedLevel() - (isStillToGo ? 1 : 0);
 }
@@ -129,7 +129,7 @@ void IslandBiscaneWalk::OnMapReady() {
     ExitOnQuestModelInactive();
 }
 
-// --- The attempt. What it notes is saved, so that ending the game saves no player from a loss. ---
+// --- The attempt, which is saved so that closing the app doesn't avoid a loss ---
 
 void IslandBiscaneWalk::SetRoundInProgress(bool isInProgress) {
     if (!currentBiscaneWalkQuestModel)
@@ -169,7 +169,7 @@ void IslandBiscaneWalk::OnLevelLose() {
     SetRoundInProgress(false);
 }
 
-// Who leaves before the first move has lost nothing.
+// Leaving a level before the first move is no loss.
 void IslandBiscaneWalk::OnLevelQuit() { SetRoundInProgress(false); }
 
 bool IslandBiscaneWalk::IsQuestModelInactive() const {
@@ -273,7 +273,7 @@ Routine IslandBiscaneWalk::FlowReset(int32_t currentLevel) {
     }
     if (!Host()->IsActiveInHierarchy())
         co_return;
-    // Meanwhile the event may have ended.
+    // The event may have ended during the animation.
     if (currentBiscaneWalkQuestModel && IsQuestModelInactive()) {
         ExitOnQuestModelInactive();
         co_return;
@@ -325,7 +325,7 @@ void IslandBiscaneWalk::ShowFTUEPopup(int32_t levelNum) {
     Services::Popup()->SetNextPopup(config);
 }
 
-// --- The view ---
+// --- Scale ---
 
 void IslandBiscaneWalk::SetBackgroundScale() {
     const auto *picture = GetComponent<SpriteRenderer>();

@@ -14,27 +14,27 @@ namespace Tarrowby {
 class IslandPlayerIconComponent;
 struct LevelButtonClicked;
 
-// The island of the walk: a short path, on which the player's own picture stands. After a win it goes on to the next
-// button; after a loss it walks back to the start. The picture always fills the screen, so it can't be zoomed.
+// The island of the walk: a short path with an icon of the player. After a win the icon goes on to the next button;
+// after a loss it walks back to the start. The island always fills the screen, so it can't be zoomed.
 class IslandBiscaneWalk final : public BaseLevelIsland {
 public:
     int32_t Type() const override { return WorldType::BISCANE_WALK; }
     std::string MapAssetBundlePrefix() const override { return "mapbiscanewalk"; }
-    // None once it is over.
+    // Null once the event has gone.
     Tarrowby::BiscaneWalkQuestModel *BiscaneWalkQuestModel() const { return currentBiscaneWalkQuestModel.Get(); }
 
     Routine Load(int32_t theId) override;
-    // One less than the player has reached, until the icon has gone there.
+    // One less than the level that the player has reached, until the icon has moved on.
     int32_t UnlockedLevel() const override;
 
     // Shows what the last level has changed.
     Routine EnterFlow() override;
     Routine LevelUp(int32_t completedLevel);
-    // Back to the start, button by button.
+    // Moves the icon back to the start, button by button.
     Routine FlowReset(int32_t currentLevel);
-    // Asks whether to walk it once more.
+    // Asks whether the player wants to walk once more.
     Routine ShowResetPopup();
-    // It takes a third of the time, or none.
+    // The move takes a third of `time`, or no time with `skip`.
     Routine TweenLocalPlayerIcon(Ref<LevelButton> startTarget, Ref<LevelButton> endTarget, TimeSpan time, bool skip);
 
     static void Describe(TypeDescription<IslandBiscaneWalk> type);
@@ -62,11 +62,11 @@ private:
     void ShowFtueCheck(LevelButtonClicked &event);
     void ShowFTUEPopup(int32_t levelNum);
     void SetRoundInProgress(bool isInProgress);
-    // It has ended, or is gone.
+    // True if the event has ended or has left the calendar.
     bool IsQuestModelInactive() const;
     void ExitOnQuestModelInactive();
-    // Tells a player who rests here when the time is over, and leads back; at once where the event has left the
-    // calendar.
+    // Tells a player on this map when the time is over, and leads him back. If the event has left the calendar, he is
+    // led back at once.
     void OnSecond();
 
     void SetBackgroundScale();
@@ -74,11 +74,11 @@ private:
     Vector3 IconPlaceAt(const LevelButton &button) const;
 
     Ref<IslandPlayerIconComponent> localPlayerIconTemplate;
-    // Where the icon stands beside a button, and how large it is there: both in parts of the button.
+    // The icon's position beside a button and its size there, both relative to the button's size.
     Ref<Transform> localPlayerIconOffset;
-    // What moves there, and is not seen behind a board. There may be none.
+    // Moving parts, hidden during a level. May be null.
     Ref<SceneObject> scenery;
-    // At which the picture fills the screen.
+    // The scales at which the island fills the screen.
     float fixedScalePortrait = 0.13333f;
     float fixedScaleLandscape = 0.215f;
 

@@ -18,7 +18,6 @@ namespace {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// By night.
 struct NightAirshipsTest : GemModelsTest {
     NightAirshipsTest() {
         struct Account : IPlayerInfo {
@@ -62,7 +61,6 @@ TEST_F(NightAirshipsTest, EachWinCarriesHimOnAlsoIfHeNeverOpenedIt) {
     EXPECT_EQ(State(), END);
 }
 
-// By day.
 struct DayAirshipsTest : CompetitionTest<AirshipChasePVPModel> {
     DayAirshipsTest() {
         ContentLoader::Current().Mount(
@@ -99,7 +97,7 @@ TEST_F(DayAirshipsTest, TheFirstTrophiesLetHimIn) {
     Wait();
     EXPECT_EQ(Model()->GetComponent<StandardizedPvpEventLayer>()->CurrentState(), PROGRESS);
     EXPECT_TRUE(Model()->CanMakeProgressOnLevelWin());
-    // No card promises anything more while he waits for the result.
+    // No card promises progress while the player waits for the result.
     clock.Advance(TimeSpan::FromDays(2));
     EXPECT_FALSE(Model()->CanMakeProgressOnLevelWin());
 }

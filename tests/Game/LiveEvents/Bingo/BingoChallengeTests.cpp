@@ -13,7 +13,7 @@ namespace {
 
 using namespace Norvex;
 
-// Four balls at the start, three for a win, and a bingo with the third on the card.
+// Four balls at the start and three for a win; the third ball on the card makes a bingo.
 struct BingoChallengeTest : QuestsTest {
     BingoChallengeTest() {
         rewards.AddNamed("Tarrowby.BingoMarkerReward", "BingoMarker");

@@ -26,7 +26,7 @@ Card CardOf(int32_t seed, int32_t maxNumber = 75) {
 
 TEST(BingoV2CardTest, AMarkCompletesAllLinesThroughItsSpace) {
     Card card = CardOf(1);
-    // The centre stays open, and one row beside it.
+    // The centre and the row with index 1 stay open.
     for (int32_t row = 0; row < 5; ++row)
         for (int32_t col = 0; col < 5; ++col)
             if (row != 1 && !(row == 2 && col == 2))
@@ -77,7 +77,7 @@ struct BingoV2ModelTest : GemModelsTest {
         Step();
         return Model<BingoV2GemModel>(uuid);
     }
-    // With this many balls, however many it takes.
+    // Spins with new balls until the card is full.
     static void Fill(BingoV2GemModel &bingo) {
         while (!bingo.Card().BlackoutCompleted()) {
             bingo.SetSpins(10);
@@ -107,7 +107,7 @@ TEST_F(BingoV2ModelTest, TheTierMakesTheCardLargerAndWorthMore) {
 
 TEST_F(BingoV2ModelTest, ASpaceThatWasChosenCostsNoBall) {
     BingoV2GemModel &bingo = Begin();
-    // A place in the sequence where four of the next 11 numbers are on the card, the fifth among them.
+    // Finds a position in the sequence where four of the next 11 numbers are on the card, the fifth number among them.
     int32_t position = 0;
     const auto isOnCard = [&](int32_t i) {
         return bingo.Card().TryGetNumberData(bingo.SpinSequence()[size_t(position + i)]).has_value();

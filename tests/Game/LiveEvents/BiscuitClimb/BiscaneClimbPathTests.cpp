@@ -6,7 +6,7 @@
 namespace Tarrowby {
 namespace {
 
-// So many drop out at the start, and so many go on.
+// A tier with these numbers of players who drop out and who go on.
 struct CrowdedTier : ClimbTier {
     CrowdedTier(int losers, int winners) : losers(losers), winners(winners) {}
     static LevelStreakCompetitors Crowd(int count) {
@@ -40,7 +40,7 @@ TEST_F(BiscaneClimbPathTest, ACrowdShrinksByTheSamePartOnBothSides) {
         builder.SpawnWinningAndLosingTokens(tier, 0, 1);
         EXPECT_EQ(builder.LosingTokensList().size(), each.losersSeen);
         EXPECT_EQ(builder.WinningTokensList().size(), each.winnersSeen);
-        // They stand behind each other on the points.
+        // The winners stand on the spawn points after the losers.
         for (size_t i = 0; i < each.winnersSeen; ++i)
             EXPECT_EQ(builder.WinningTokensList()[i]->GetTransform()->LocalPosition().x, float(each.losersSeen + i));
         builder.Cleanup();

@@ -49,7 +49,7 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     tier.theAutoPopOnStartTaskSeen = false;
     EXPECT_EQ(Play(onMap), "") << "who has joined needs no invitation to the next window";
     climb.theChampionAdAutoPopOffset = 5;
-    // Not for one that has begun.
+    // A champions' climb that has begun isn't announced.
     const int64_t start = std::exchange(champion.theStartTimeMs, DateTimeUtil::GetUnixTimeInMilliseconds() - 1);
     EXPECT_EQ(Play(onMap), "");
     champion.theStartTimeMs = start;

@@ -20,7 +20,7 @@ using enum EventTaskState;
 
 constexpr int64_t hour = 3'600'000;
 
-// The designers' climb, with windows of ten hours, two of them to win in, and a pause of one.
+// The climb of the game, with ten hours to join, two hours to win, and a pause of one hour after a loss.
 struct BiscuitClimbTest : QuestsTest {
     BiscuitClimbTest() {
         for (const std::string model : {"BiscuitClimb", "BiscuitClimbTiers"})
@@ -56,7 +56,7 @@ struct BiscuitClimbTest : QuestsTest {
         Check();
         return ladder;
     }
-    // His rivals' faces are loaded first.
+    // Joins the climb. The rivals' faces are loaded first, which takes some frames.
     bool Join(BiscaneClimbSubQuestModel &climb) {
         const auto joined = climb.OptIn();
         for (int frame = 0; frame < 100 && !joined->IsDone(); ++frame)
@@ -178,7 +178,7 @@ TEST_F(BiscuitClimbTest, ATesterClimbsWithoutAnyLevel) {
     EXPECT_TRUE(page.Has("Lost! Waiting to see fall-in-lava animation"));
     page.Click("Win");
     EXPECT_TRUE(page.Has("CurrentSimpleWinStreakCountLabel: 1"));
-    // By the clock alone.
+    // The time runs out by the clock alone.
     clock.Advance(TimeSpan::FromSeconds(2 * 3600 + 1));
     Step(100);
     EXPECT_NE(ladder.CurrentModelTaskState(), InProgress);

@@ -90,7 +90,7 @@ TEST_F(HarvestTest, FruitThatWasPlantedByAWrongClockRipensInItsTime) {
     EXPECT_EQ(Tree().NextHarvestTime(), now + 3600);
 }
 
-// The first fruit is news. Who puts it off is reminded, but neither for ever nor at any price.
+// A player who puts off the first fruit is reminded once, and again when there is something new.
 TEST_F(HarvestTest, TheGuideCanBePutOff) {
     EXPECT_TRUE(Tree().HasNews());
     Tree().OpeningPopupData();
@@ -109,7 +109,7 @@ TEST_F(HarvestTest, TheGuideCanBePutOff) {
     EXPECT_TRUE(Tree().HasNews());
 }
 
-// A golden one has its place for itself, and what would hang there goes elsewhere.
+// A golden fruit has a place to itself, and the others hang on the other places.
 TEST_F(HarvestTest, TheFruitIsSpreadOverTheTree) {
     const auto popup = ContentLoader::Current().Load<SceneObject>("events/candied-orchard/Main");
     const auto tree = Instantiate(popup->GetComponentInChildren<CTRL_HF_Apples>(true));

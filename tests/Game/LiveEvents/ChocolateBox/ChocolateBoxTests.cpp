@@ -10,7 +10,7 @@ namespace {
 using namespace Norvex;
 using State = ChocolateBoxQuestModel::BoxState;
 
-// Four steps: the second and the third are pieces of a chest, the last one is the bonus.
+// A rail of four steps: the second and the third are pieces of a chest, the last one is the bonus.
 struct ChocolateBoxTest : QuestsTest {
     ChocolateBoxTest() {
         Add<ChocolateBoxQuestModel>();

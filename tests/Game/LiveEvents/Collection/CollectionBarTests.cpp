@@ -17,7 +17,7 @@ using testing::HasSubstr;
 using RewardType = RewardHolderView::RewardType;
 
 struct CollectionBarTest : GameTest {
-    // Of two hours, with a tier of 10 pieces for each of these rewards.
+    // Begins an event of two hours, with a tier of 10 pieces for each of these rewards.
     CollectionV2GemModel &Begin(const std::vector<std::string> &rewards, int32_t score = 0,
                                 const std::string &variant = "Lemon") {
         std::string tiers;
@@ -80,7 +80,7 @@ TEST_F(CollectionBarTest, ATierOfAnyPastryHasAPictureToo) {
     TakeErrors();
 }
 
-// Every bar that reaches its end tells so until somebody pauses it, and the next one waits.
+// A full bar repeats its signal until it is paused, and the next tier waits.
 TEST_F(CollectionBarTest, TiersFillOneAfterTheOther) {
     auto &fill = *SceneObject::New("Bar")->AddComponent<CollectionV2ProgressBarFillAnimation>();
     std::vector<std::string> log;

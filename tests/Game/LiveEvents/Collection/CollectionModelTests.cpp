@@ -33,7 +33,8 @@ struct CollectionTest : GemModelsTest {
     static std::string Tier(const std::string &id, int32_t target, const std::string &data) {
         return id + ": {atScores: {piece: " + ToText(target) + "}, items: {Coins: 5}, data: {" + data + "}}";
     }
-    // Three tiers that end at 10, 25 and 50 lemons. The second one takes what is too much for the first.
+    // Three tiers that end at 10, 25 and 50 lemons. The second one also counts the lemons that were too many for the
+    // first.
     static std::string Tiers(bool overflows = true) {
         const std::string lemon = "blockName: \"Piece\", variantName: \"Lemon\"";
         return Tier("a", 10, lemon) + ", " + Tier("b", 25, lemon + (overflows ? ", allowScoreOverflow: true" : "")) +
@@ -109,7 +110,7 @@ TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
     page.widget->EndVisits();
     Win(9);
     EXPECT_EQ(collection.RawScore("piece"), 21);
-    // The next menu closes, and nobody has looked at this page.
+    // Another debug menu closes, in which this page wasn't opened.
     page.widget->EndVisits();
     Step();
     EXPECT_EQ(collection.RawScore("piece"), 21);
@@ -200,7 +201,7 @@ TEST_F(CollectionTest, WhatWasWonBeforeARestartIsPlayedAndClaimedLater) {
               "TOTAL:3 TIER_COUNT:2 COLLECTED_STUFF_TIER_INFOS:[(0->10/10 - Object:Piece+Lemon)], "
               "[(0->3/25 - Object:Piece+Lemon)]");
 
-    // Nobody shows the bar of an event that is over.
+    // The bar of an event that is over is never shown.
     clock.Advance(TimeSpan::FromHours(2));
     collection.Refresh();
     Step();
@@ -219,7 +220,7 @@ TEST_F(CollectionTest, TheMapDoesNotWaitForTheBarOfAnEventThatHasEnded) {
     EXPECT_FALSE(bar.TryPlayAnimation());
 }
 
-// Shows for each place where pieces were gathered how many they are.
+// Each place where pieces were gathered shows their number.
 TEST_F(CollectionTest, GatheredPiecesFlyUpFromTheBoard) {
     using namespace MatchGame;
     Begin(0);
@@ -259,7 +260,7 @@ TEST_F(CollectionTest, GatheredPiecesFlyUpFromTheBoard) {
     EXPECT_THAT(match(lemons), ElementsAre("+4"));
     EXPECT_THAT(match(others), IsEmpty());
 
-    // The picture is that of the kind that was matched, whatever the first block looks like.
+    // The picture shows the kind that was matched, whatever the first block looks like.
     const int32_t lemon = lemons[0]->VariantIndex();
     board.ExecuteCommand<MatchedBlocks>({}, MatchBlockData{.brokenBlocks = {others[0]}, .variantIndex = lemon}, nullptr,
                                         0u);

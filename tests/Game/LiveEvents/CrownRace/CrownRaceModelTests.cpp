@@ -12,7 +12,7 @@ namespace {
 using namespace Norvex;
 
 struct CrownRaceTest : CompetitionTest<CrownRacePVPModel> {
-    // At the newest level, after that many failures. The crown, its trophies, and what a goal paid.
+    // Wins the newest level after that many failures. Returns the crown, its trophies, and what a goal paid.
     std::string Win(int32_t failures) {
         ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Get<ILevelProgressionManager>().UnlockedLevel());
         Get<ILevelProgressionManager>().Levels()[Get<ILevelProgressionManager>().CurrentLevel()].SetFailedAttemptsToWin(
@@ -24,7 +24,7 @@ struct CrownRaceTest : CompetitionTest<CrownRacePVPModel> {
         return Format("{0} {1} {2}", Model()->LastCrownReceived(), Model()->LastTrophiesReceived(),
                       rewards->TakeGranted());
     }
-    // "name before>now score" of each row.
+    // The rows as "name before>now score".
     std::string Ranking() {
         Model()->GenerateLeaderboardList();
         std::string text;

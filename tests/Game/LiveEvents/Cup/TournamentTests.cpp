@@ -80,7 +80,7 @@ struct TournamentTest : QuestsTest {
         Client().ActivateQuest("cup-1");
         Step(2);
     }
-    // "rise", "fall" … of everybody, from the first to the last, by the first letters.
+    // The first letters of all players' statuses ("rise", "fall" …), from the first place to the last.
     std::string Statuses(int32_t league, bool isLast) {
         std::string text;
         for (const TournamentUserData &user : manager.ProcessUserTournamentStatus(league, "race-1", isLast))
@@ -134,7 +134,7 @@ TEST_F(TournamentTest, WhoMissesTheLastRaceIsPaidForTheSeasonOnce) {
     Begin({90, 80, 70, 60}, 0);
     Services::Event()->Dispatch(missed);
     EXPECT_EQ(rewards->TakeGranted(), "") << "he has run no race of this season";
-    // Twice the same one in place of two: its second bonus is refused.
+    // The same race ends twice instead of two races, so the second bonus is refused.
     End("race-1");
     End("race-1");
     EXPECT_EQ(TakeErrors().size(), 1);

@@ -27,7 +27,7 @@ struct ColorScrambleTest : GemModelsTest {
                       "latestDefaultProgressionOnly") = false;
     }
 
-    // It has begun an hour ago, and has as many left as are said.
+    // An event that began an hour ago, and has this many hours left.
     ColorScrambleGemModel &Begin(const std::string &settings, const std::string &state = "", double hours = 71,
                                  const Colors &colors = {red, orange, yellow, blue, purple, pink, white}) {
         FieldOf<Colors>(&*palette, "colorIds") = colors;
@@ -39,7 +39,7 @@ struct ColorScrambleTest : GemModelsTest {
         StartEvents();
         return Model<ColorScrambleGemModel>("u");
     }
-    // As the game has it.
+    // The event as the game's calendar has it.
     ColorScrambleGemModel &BeginWindow(const std::string &state, double hours = 71) {
         const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/cupcakeWindow.json")).AsDictionary();
         const Dictionary data = entry["userEvent"].AsDictionary()["data"].AsDictionary();
@@ -55,7 +55,7 @@ struct ColorScrambleTest : GemModelsTest {
     }
 
     TestRewards rewards;
-    // Of the window.
+    // The stages of the event in BeginWindow.
     List stages = nullptr;
     const Owned<ColorScramblePaletteComponent> palette = CreateAsset<ColorScramblePaletteComponent>();
     const Owned<DataAsset> coordinator = CreateAsset<BonusLevelWinProgressCoordinator>();
@@ -82,7 +82,7 @@ TEST_F(ColorScrambleTest, WhatWasRightStaysAndWhatWasWrongIsRemembered) {
     EXPECT_EQ(colors.GetStateData<uint32_t>("currentGuess", 0), 259u);
     EXPECT_EQ(colors.Tokens(), 4);
 
-    // Each fetch reads the state anew, which forgets the empty place at the end.
+    // A fetch reads the saved state, which lacks the empty place at the end.
     Fetch();
     EXPECT_THAT(colors.CurrentGuess(), ElementsAre(2, -1, 0));
     EXPECT_FALSE(colors.TryAddPatternIndexToGuess(3)) << "yellow was wrong there";
@@ -94,7 +94,7 @@ TEST_F(ColorScrambleTest, WhatWasRightStaysAndWhatWasWrongIsRemembered) {
     EXPECT_EQ(colors.CurrentStageIndex(), 1);
 }
 
-// Somebody who never tries what he knows to be wrong.
+// Plays like somebody who never tries what he knows to be wrong. Returns the pots it took.
 int32_t SolveAll(ColorScrambleGemModel &colors, Randomizer &random) {
     int32_t pots = 0;
     for (int guesses = 0; colors.HasCurrentPattern() && guesses < 200; ++guesses) {
@@ -104,7 +104,7 @@ int32_t SolveAll(ColorScrambleGemModel &colors, Randomizer &random) {
                 if (colors.CanAddPatternIndexToGuess(index))
                     open.push_back(index);
             if (open.empty()) {
-                // The last one that is free can't go there: another order will do.
+                // The last colour can't go to the last place, so another order is tried.
                 while (colors.TryRemoveLastAddedPatternIndexFromGuess())
                     --pots;
                 continue;
@@ -151,7 +151,7 @@ TEST_F(ColorScrambleTest, EachStageIsPaidOnceAndTheEventWaitsForTheLastClaim) {
     EXPECT_EQ(sources.size(), 6u);
     EXPECT_EQ(sources[1]->Data().at("puzzle"), "2/6");
     EXPECT_EQ(rewards.TakeGranted(), TextOf(RewardsIn(stages)));
-    // An older copy of the event comes back.
+    // An older copy of the event comes back, without the claim.
     colors.SetLastClaimedStageRewardsIndex(-1);
     colors.TryClaimRewards();
     EXPECT_EQ(rewards.TakeGranted(), "");
@@ -195,13 +195,13 @@ TEST_F(ColorScrambleTest, WinsBringPotsWhileThereIsTimeAndMoreWithABonus) {
 }
 
 TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
-    // Three are wanted, one is there, one is missing and for sale.
+    // Two pots are there; the third is missing and for sale.
     ColorScrambleGemModel &colors = BeginWindow("tokens: 2", 1);
     EXPECT_FALSE(colors.CanShowLastChancePopup());
     clock.Advance(TimeSpan::FromHours(1.1));
     colors.OnTimerComplete();
     EXPECT_TRUE(colors.IsInLastChance);
-    // As after a restart.
+    // Resets what a restart resets.
     colors.IsInLastChance = false;
     colors.TryCompleteEvent();
     EXPECT_TRUE(colors.IsInLastChance) << "he hasn't seen it";

@@ -14,7 +14,7 @@ namespace {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// Two tasks, of two wins in a row each, against a rival who wins twice a day, and with the player.
+// Two tasks, of two wins in a row each, against a rival who wins twice a day, and whenever the player wins.
 struct DoughnutRaceTest : QuestsTest {
     DoughnutRaceTest() {
         Services::Container().Bind<LevelLifeCycleManager>();

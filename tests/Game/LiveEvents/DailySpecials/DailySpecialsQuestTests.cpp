@@ -18,7 +18,7 @@ using testing::ElementsAre;
 struct SpecialsTest : QuestsTest {
     SpecialsTest() { Services::Container().BindInstance(std::make_shared<WinsPerDayTracker>()); }
 
-    // For a player who wins twelve levels on a day.
+    // Begins the event for a player who wins twelve levels a day.
     DailySpecialsV2MainQuestModel &Begin() {
         Add<DailySpecialsV2MainQuestModel>();
         Add<DailySpecialsV2RewardChoiceQuestModel>();

@@ -41,7 +41,7 @@ struct DailySpecialsTest : GemModelsTest {
             rewards_hard: {{a: [{{key: "Coins", quantity: 7}}]}}, taskPrototypes: [{1}]}})",
                       settings, kinds, easy);
     }
-    // It has an hour left of two.
+    // Gives the player an event of two hours, of which one is left.
     void Give(std::string_view state, std::string_view buckets, std::string_view data = "",
               std::string_view caps = "[3, 6, 10]") {
         servers->Add(Format(R"({{eventId: "tasks", eventUUID: "u", state: "{0}", endsAt: {1}, data: {{{2}}},

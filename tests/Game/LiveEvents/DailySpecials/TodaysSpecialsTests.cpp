@@ -34,7 +34,7 @@ struct TodaysSpecialsTest : CalendarEventTest {
         SetStats("beatenLevels", wins += levels);
         Check();
     }
-    // As the popup does.
+    // Chooses a reward as the popup does.
     std::string Choose(int32_t treat) {
         rewards.TakeGranted();
         Specials().RewardChoiceQuestModel()->SetVarsData("currentChoice", treat);

@@ -65,7 +65,7 @@ struct HintWordsTest : CalendarEventTest {
             isRight = words.TryLetter(letter);
         return isRight;
     }
-    // Guesses no letter wrong.
+    // Plays without a wrong guess.
     static void Play(HintWordsQuestModel &words) {
         while (words.TryAmount() > 0 && !words.HasCompletedAllWords()) {
             words.TryLetter(*words.CurrentRoundInfo()->FindControl->MissingLettersToFind.begin());
@@ -109,7 +109,7 @@ TEST_F(HintWordsTest, WonLevelsBringGuessesAndAFoundWordPaysOnce) {
     EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "pie");
     EXPECT_EQ(words.CurrentRoundInfo()->WordHintLocalizationKey, "bw_hint_pie");
 
-    // The player's state comes anew, as after a sign-in.
+    // The player's state is replaced, as after a sign-in.
     Try(words, U"p");
     Services::Event()->Dispatch<FinishUserStateChangeEvent>();
     EXPECT_EQ(words.CurrentRoundInfo()->WordWithUnderscores(), "P__");
@@ -234,7 +234,7 @@ TEST_F(HintWordsTest, APlayersOwnWordsComeAgainWhenAllWereUsed) {
         << "of 0 percent one comes back at least";
 }
 
-// Who wins five new levels a day, when the bonus runs.
+// A player who wins five new levels a day while the bonus runs.
 TEST_F(HintWordsTest, AnOrdinaryPlayerFindsNearlyAllHoneyWords) {
     State().Set("unlockedLevel", 29);
     Begin("honeyWords");
@@ -261,7 +261,7 @@ TEST_F(HintWordsTest, AnOrdinaryPlayerFindsNearlyAllHoneyWords) {
         EXPECT_EQ(rewards.TakeGranted(), PromisedAt(Format("honeyWords.data.tasks[{0}]", day)));
     }
 
-    // The game stays open until they come again.
+    // The app stays open until the Honey Words come again.
     Pass(53.0 * 24);
     for (int day = 0; day < 3 && Words().State() != QuestModelState::InProgress; ++day)
         Pass(24);
@@ -284,7 +284,7 @@ TEST_F(HintWordsTest, WhoComesLateBeginsWithTheWordsOfThatDay) {
 
 TEST_F(HintWordsTest, ADayThatWasLeftOutGivesWayWithoutAWord) {
     HintWordsQuestModel &words = BeginWords();
-    // He has only looked at the invitation.
+    // The player has only looked at the invitation.
     words.StartEvent();
     Pass(24.1);
     EXPECT_FALSE(words.MustPopOnDeactivate());
@@ -301,7 +301,7 @@ TEST_F(HintWordsTest, WhoKnowsTheGameGetsNoBeginnersWord) {
     EXPECT_NE(Words().CurrentRoundInfo()->HiddenWord, "egg");
 }
 
-// Otherwise it would take a guess for nothing.
+// Tapping a tried letter would waste a guess.
 TEST(HintWordsLetter, ThatWasTriedCannotBeTapped) {
     const Dictionary file = Json::Parse(ReadFile("content/events/honey-words/Letter.json")).AsDictionary();
     for (const char *clip : {"#inactiveCorrect", "#inactiveIncorrect", "#guessCorrect", "#guessIncorrect"}) {

@@ -36,7 +36,7 @@ void BiscaneClimbBounceBiscanesController::StartBounceBiscanes(const Path &path)
     beginning = StartRoutine(Begin());
 }
 
-// One in each frame, so that they don't float alike.
+// Starts one stone in each frame, so that they don't float in step.
 Routine BiscaneClimbBounceBiscanesController::Begin() {
     constexpr int32_t loops = 100;
     co_await NextFrame();

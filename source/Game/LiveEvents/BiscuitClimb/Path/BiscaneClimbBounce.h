@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// How a stone floats.
+// Makes a stone of the climb's path float.
 class BiscaneClimbBiscaneBounce final : public Component {
 public:
-    // So many times down and up, and smaller and larger. It ends as it began.
+    // Moves the target down and up, and scales it. The target ends as it began.
     TweenSequence TweenLoop(RectTransform &target, bool shouldHover, bool shouldScale, int32_t loopAmount) const;
     static TweenSequence DummySequence() { return {}; }
 
@@ -17,21 +17,21 @@ public:
 
 private:
     float bounceDistance = 2;
-    // Half a cycle lasts a second divided by it.
+    // Half a cycle lasts 1 / bounceSpeed seconds.
     float bounceSpeed = 2;
     float scaleAmount = 1.1f;
     float scaleSpeed = 0.5f;
 };
 
-// Lets all stones of a path float but the start.
+// Lets all stones of a path float except the start.
 class BiscaneClimbBounceBiscanesController final : public Component {
 public:
     using Path = std::vector<Ref<IBiscaneClimbStepPlatform>>;
 
     void StartBounceBiscanes(const Path &path);
-    // That one stays where it is.
+    // Stops this stone where it is.
     void StopBounce(int32_t index);
-    // All are back in their places.
+    // Stops all stones, and puts them back in their places.
     void StopBounceBiscanesRoutine();
 
     static void Describe(TypeDescription<BiscaneClimbBounceBiscanesController> type);

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// --- Its size ---
+// --- Size ---
 
 void BiscaneCrumbleScaleAdjusment::ResetToDefault() {
     GetTransform()->SetLocalScale(Vector3::One);

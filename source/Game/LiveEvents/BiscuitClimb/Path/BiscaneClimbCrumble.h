@@ -20,12 +20,13 @@ public:
 private:
     std::vector<Ref<Image>> ccParts;
     std::vector<Ref<Image>> ogParts;
-    // For each unit of the reference.
+    // The scale for each unit of the reference's width and height.
     float baseWidthScale = 0.0042f;
     float baseHeightScale = 0.0068f;
 };
 
-// Breaks the stone under those who have dropped out. Its pieces stand in for the stone until they have fallen.
+// Breaks the stone from which players have dropped out. Its pieces replace the stone's picture, and fall one after the
+// other.
 class BiscaneClimbBiscaneCrumble final : public Component {
 public:
     void SetupBiscaneToCrumble(BiscaneClimbStepPlatform &biscaneToCrumble, int32_t tierIndex, bool isChamp);
@@ -46,7 +47,7 @@ private:
     void ResetSprites();
     void Tint(const Color &color);
 
-    // Each has a mask, and its picture below it.
+    // Each piece has a mask, and its picture as a child.
     std::vector<Ref<Transform>> crumblePiecesToFallInOrder;
     // The level of the water.
     Ref<Transform> fallPosition;
@@ -56,7 +57,7 @@ private:
     std::vector<Ref<Image>> allCrumbleImages;
     Ref<BiscaneClimbSharedAssets> biscaneClimbSharedAssets;
     Vector3 vfxPosOffset;
-    // Bubbles where it has sunk.
+    // Bubbles where the stone has sunk.
     Ref<Transform> vfxTransform;
     std::vector<Ref<ParticleSystem>> vfxParticles;
 

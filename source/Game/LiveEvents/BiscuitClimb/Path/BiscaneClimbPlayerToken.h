@@ -15,9 +15,10 @@ class BiscaneClimbPlayerToken final : public Component {
 public:
     using OnSetupComplete = Delegate<void(BiscaneClimbPlayerToken &token)>;
 
-    // Hidden until ShowCanvas. The callback comes once his picture is there; only bots have one.
+    // Sets up a rival's token, which stays hidden until ShowCanvas. Calls back when his picture is loaded; only bots
+    // have one.
     void Initialize(std::shared_ptr<WendalLevelStreakCompetitorBase> competitor, OnSetupComplete whenComplete);
-    // The player himself is seen at once.
+    // Sets up the player's own token, which is visible at once.
     void InitializeMainPlayerToken();
     void ShowCanvas();
     void Cleanup();
@@ -37,7 +38,7 @@ private:
     Ref<PlayerIconComponent> playerIcon;
     Ref<CanvasGroup> canvasGroup;
     Ref<RectMask> tokenMask;
-    // What tilts and sinks after a fall.
+    // The part of the token that tilts and sinks after a fall.
     Ref<RectTransform> sinkTweenTarget;
     std::vector<Ref<SceneObject>> vfxObjects;
     std::vector<Ref<ParticleSystem>> vfxParticles;

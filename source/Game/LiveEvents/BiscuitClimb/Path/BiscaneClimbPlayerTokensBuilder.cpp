@@ -12,7 +12,7 @@
 
 namespace Tarrowby {
 
-// --- Showing them ---
+// --- Showing tokens ---
 
 void BiscaneClimbPlayerTokensProcessor::AddPlayerToken(BiscaneClimbPlayerToken &token,
                                                        const Action &onTokenSetupComplete) {
@@ -53,7 +53,7 @@ void BiscaneClimbPlayerTokensProcessor::Describe(TypeDescription<BiscaneClimbPla
 }
 DESCRIBED_TYPE(BiscaneClimbPlayerTokensProcessor, "Tarrowby.BiscaneClimbPlayerTokensProcessor")
 
-// --- Placing them ---
+// --- Placing tokens ---
 
 void BiscaneClimbPlayerTokensBuilder::SpawnTokens(IBiscaneClimbSubQuestModel &tier, int32_t streakCount,
                                                   Action whenTokenIsShown, RectTransform *overriddenSpawnArea) {
@@ -75,7 +75,7 @@ void BiscaneClimbPlayerTokensBuilder::SpawnTokens(IBiscaneClimbSubQuestModel &ti
         spawnLayoutGroup->SetEnabled(true);
 }
 
-// Each has a cell of his own, and stands anywhere around its corner.
+// Each token has its own cell, and stands anywhere around the cell's corner.
 void BiscaneClimbPlayerTokensBuilder::SpawnOnGrid(const LevelStreakCompetitors &competitors, RectTransform &area) {
     const auto cells = int32_t(std::ceil(std::sqrt(float(maxTokens))));
     const Vector2 cell = area.Size() / float(std::max(cells, 1));
@@ -105,7 +105,7 @@ void BiscaneClimbPlayerTokensBuilder::SpawnWinningAndLosingTokens(IBiscaneClimbS
     const LevelStreakCompetitors losers = tier.GetCompetitorsWithStreakCount(losingStreakCount);
     const LevelStreakCompetitors winners = tier.GetCompetitorsCompeting(winningStreakCount);
     auto losing = int32_t(losers.size()), winning = int32_t(winners.size());
-    // Both shrink by the same part.
+    // If there are too many tokens, both groups shrink by the same factor.
     if (losing + winning > maxTokens) {
         losing = Math::RoundToInt(float(losing) / float(losing + winning) * float(maxTokens));
         winning = maxTokens - losing;

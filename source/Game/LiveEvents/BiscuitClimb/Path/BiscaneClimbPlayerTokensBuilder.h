@@ -10,10 +10,11 @@
 
 namespace Tarrowby {
 
-// Shows tokens as they become ready, a few at a time: dozens may come at once.
+// Shows tokens as they become ready, only a few in each frame, since dozens may be ready at once.
 class BiscaneClimbPlayerTokensProcessor final : public Component {
 public:
-    // The callback of the first one serves all that follow without a break.
+    // Calls back for each token that is shown. Until the queue is empty, the first token's callback serves all others,
+    // too.
     void AddPlayerToken(BiscaneClimbPlayerToken &token, const Action &onTokenSetupComplete);
     void Cleanup();
 
@@ -37,17 +38,17 @@ class BiscaneClimbPlayerTokensBuilder final : public Component {
 public:
     using Tokens = std::vector<Ref<BiscaneClimbPlayerToken>>;
 
-    // Places within an area, as seen from its pivot: at least as many as tokens are shown.
+    // Positions within an area, relative to its pivot. There must be at least as many as tokens.
     struct SpawnPoints {
         std::vector<Vector2> SpawnPointsData;
         static void Describe(TypeDescription<SpawnPoints> type);
     };
 
-    // Those who are still in at this streak. The callback comes for each that is shown. The area is the builder's own
-    // unless another is given.
+    // Shows the rivals who are still in at this streak. The callback comes for each token. The default area is the
+    // builder's own.
     void SpawnTokens(IBiscaneClimbSubQuestModel &tier, int32_t streakCount, Action onTokenSetupComplete = {},
                      RectTransform *overriddenSpawnArea = nullptr);
-    // Those who drop out at the one streak, and those who are still in at the other.
+    // Shows the rivals who drop out at losingStreakCount, and those who are still in at winningStreakCount.
     void SpawnWinningAndLosingTokens(IBiscaneClimbSubQuestModel &tier, int32_t losingStreakCount,
                                      int32_t winningStreakCount, Action onTokenSetupComplete = {},
                                      RectTransform *overriddenSpawnArea = nullptr);
@@ -71,7 +72,7 @@ private:
     Ref<RectTransform> spawnArea;
     int32_t maxTokens = 0;
     Ref<BiscaneClimbPlayerTokensProcessor> biscaneClimbPlayerTokensProcessor;
-    // Arranges small groups.
+    // Arranges groups of up to spawnCountLayoutThreshold rivals.
     Ref<LayoutGroup> spawnLayoutGroup;
     int32_t spawnCountLayoutThreshold = 0;
     Ref<BiscaneClimbSharedAssets> biscaneClimbSharedAssets;

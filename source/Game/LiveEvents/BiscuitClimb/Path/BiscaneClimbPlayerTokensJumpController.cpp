@@ -121,7 +121,7 @@ Routine BiscaneClimbPlayerTokensJumpController::AllTokensJump(Action onJumpCompl
     }
     GiveWay(start);
 
-    // Each keeps his place in the group.
+    // Each rival keeps his position within the group.
     const Ref<Transform> from = platformAt(start).GetSpawnAreaRectTransform();
     const Ref<Transform> to = platformAt(hasFailed ? start + 1 : cachedCurrentProgressInt).GetSpawnAreaRectTransform();
     const BiscaneClimbPlayerTokensBuilder::Tokens winners = biscaneClimbPlayerTokensBuilder->WinningTokensList();
@@ -148,7 +148,7 @@ void BiscaneClimbPlayerTokensJumpController::GiveWay(int32_t start) {
         biscaneCrumble->StartToCrumbleAt();
 }
 
-// --- Where they fall ---
+// --- Where players fall ---
 
 Vector3 BiscaneClimbPlayerTokensJumpController::FallPoint(const RectTransform &fallZone, const Transform &stone) const {
     return RandomPointInArea(stone.Position().y >= limitArea->Position().y ? *generalFallArea : fallZone);

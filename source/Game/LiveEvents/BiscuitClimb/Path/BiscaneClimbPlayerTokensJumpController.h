@@ -7,17 +7,17 @@
 
 namespace Tarrowby {
 
-// What an opening of the path shows: how things stand, the player's fall, or his climb.
+// What an opening of the path shows: the present state, the player's fall, or his climb.
 enum class BiscaneClimbVisualState : int32_t { Inspect, Failure, Success };
 
-// Puts everybody on the path, and plays what has happened since the player saw it last: he jumps or falls, those who
-// dropped out where he stood fall after him, their stone breaks, and the others jump on.
+// Puts the player and his rivals on the path, and plays what has happened since he last saw it: he jumps or falls, the
+// rivals who dropped out fall after him, their stone breaks, and the other rivals jump on.
 class BiscaneClimbPlayerTokensJumpController final : public Component {
 public:
-    // The stones are the children of the path. With the player's wins as they were shown last, and as they are now.
+    // The stones are the children of parentPath. The last two parameters are the player's wins as last shown, and now.
     void Initialize(IBiscaneClimbSubQuestModel &subQuest, const Transform &parentPath,
                     BiscaneClimbVisualState visualState, int32_t lastProgressInt, int32_t currentProgressInt);
-    // Calls back while the last ones are still in the air; at once without a path.
+    // Starts the jumps. Calls back while the last tokens are still in the air, or at once if there is no path.
     void PerformJump(const Action &onJumpComplete);
     void Cleanup();
     void OnHideCompleteCleanup();
@@ -28,7 +28,7 @@ protected:
     void OnCreated() override { playerDefaultPosition = mainPlayerTokenTransform->LocalPosition(); }
 
 private:
-    // Path lengths that have fall areas of their own.
+    // The shortest and the longest path that have fall areas of their own.
     static constexpr int32_t MINBISCANES = 4;
     static constexpr int32_t MAXBISCANES = 10;
 
@@ -40,15 +40,15 @@ private:
     void GiveWay(int32_t start);
     Vector3 FallPoint(const RectTransform &fallZone, const Transform &stone) const;
     static Vector3 RandomPointInArea(const RectTransform &area, bool isRandomY = true, float y = 0);
-    // None where there is no such area.
+    // A random landing place for paths of MINBISCANES + step entries, or null if there is none.
     const RectTransform *RandomChildRectInFallAreaStep(int32_t step) const;
 
     Ref<RectTransform> mainPlayerTokenTransform;
     Ref<BiscaneClimbPlayerToken> mainPlayerToken;
-    // For paths of 4 entries, 5 and so on. Their children are the places to land.
+    // One area for paths of 4 entries, one for 5 and so on. Their children are the places to land.
     std::vector<Ref<RectTransform>> fallArea;
     Ref<RectTransform> generalFallArea;
-    // Who falls from up here lands anywhere.
+    // Players who fall from above this height land anywhere in generalFallArea.
     Ref<Transform> limitArea;
     Ref<BiscaneClimbJumpTween> jumpTween;
     Ref<BiscaneClimbBiscaneCrumble> biscaneCrumble;

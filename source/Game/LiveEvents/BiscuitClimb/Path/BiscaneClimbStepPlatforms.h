@@ -23,9 +23,9 @@ public:
     virtual ~IBiscaneClimbStepPlatform() = default;
     virtual void Initialize(bool isChamp) = 0;
     virtual void ToggleSceneObject(bool isActive) = 0;
-    // It floats, and jumps aim at it.
+    // The part that floats, and that jumps aim at.
     virtual RectTransform *GetMainRectTransform() const = 0;
-    // Tokens stand on it.
+    // The area where tokens stand.
     virtual RectTransform *GetSpawnAreaRectTransform() = 0;
     virtual void Cleanup() = 0;
 };
@@ -38,7 +38,7 @@ public:
     RectTransform *GetSpawnAreaRectTransform() override { return spawnPlayersRect.Get(); }
     void Cleanup() override {}
 
-    // Where its pieces lie when it crumbles.
+    // The parent of the stone's pieces.
     RectTransform *BiscaneCrumbleParent() const { return crumbleParent.Get(); }
     void SetChampionStatus(bool isChampion);
     void ToggleImages(bool isShown);
@@ -56,7 +56,7 @@ private:
     Ref<Image> championClimbImage;
 };
 
-// It has a shape of its own for each side on which the screen may stand, and sinks when it is left.
+// The start of the path. It has one shape for upright screens and another for wide ones, and sinks once it is empty.
 class BiscaneClimbMainStepPlatform final : public Component, public IBiscaneClimbStepPlatform {
 public:
     void Initialize(bool isChamp) override;
@@ -87,7 +87,7 @@ private:
     Ref<AnimationClip> startSinkClip;
     Ref<SceneObject> verticalBiscane;
     Ref<SceneObject> horizontalBiscane;
-    // Worn only in a season.
+    // Only shown in a season.
     Ref<Image> verticalBiscaneDecorImage;
     Ref<Image> horizontalBiscaneDecorImage;
 

@@ -11,17 +11,17 @@ namespace Tarrowby {
 // Lets tokens jump to another stone, or into the pool.
 class BiscaneClimbJumpTween final : public Component {
 public:
-    // To a point of the world. It lands after 1.2 s, and has sunk a second later.
+    // jumpPoint is a world position. The token lands after 1.2 s; after a fall it has sunk a second later.
     void JumpSequence(BiscaneClimbPlayerToken &token, const Vector3 &jumpPoint, bool isFail) const;
 
     static void Describe(TypeDescription<BiscaneClimbJumpTween> type);
 
 private:
-    // Those further down are in front.
+    // Moves the token into the pool, where tokens further down are drawn in front.
     void TakeIntoPool(BiscaneClimbPlayerToken &token) const;
 
     float jumpDuration = 1;
-    // Heights are parts of half the view, so that they look alike on the map and in a level.
+    // Relative to half the view, so that jumps look alike on the map and in a level.
     float jumpPower = 0.5f;
     float squashDuration = 0.2f;
     float squash = 1.5f;
@@ -31,7 +31,7 @@ private:
     Ref<Transform> failContainer;
 };
 
-// Says how many have dropped out.
+// Shows how many rivals have dropped out.
 class BiscaneClimbFailNumberTween final : public Component {
 public:
     void TweenFailText(int32_t numberFail);
@@ -48,7 +48,7 @@ private:
     float durationScale = 1;
     float durationUp = 1;
 
-    // The screen may turn, so the place is seen from its parent.
+    // Relative to the parent, since the screen may turn.
     Vector3 startingPosition;
     Vector3 startingScale;
     Quaternion startingRotation;

@@ -11,10 +11,10 @@ namespace Tarrowby {
 class BiscaneClimbComponentDriver;
 class BiscaneClimbThemeData;
 
-// A background for each tier, with its colour. The last one is that of the champions' climb, which no season dresses.
+// A background for each tier, with its colour. The last one is that of the champions' climb, which no season changes.
 class BiscaneClimbBackgroundSet final : public Norvex::BindableModelComponent<Norvex::IEventModel *> {
 public:
-    // By the tier that runs, or else by the one that was won last.
+    // Shows the current tier's background, or else that of the last won tier.
     void Setup(Norvex::IEventModel *const &eventModel) override;
     void SetupAsTier(int32_t tierIndex);
     int32_t GetChampTierIndex() const { return int32_t(tierBackGrounds.size()) - 1; }

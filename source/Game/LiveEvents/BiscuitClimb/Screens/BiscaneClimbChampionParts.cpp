@@ -11,7 +11,8 @@
 #include "Foundation/Format.h"
 #include "Hostside/Text/Label.h"
 
-// Parts of the climb's popups that look ahead to the champions' climb. Their driver gives them the climb.
+// Parts of the climb's popups that tell about the coming champions' climb. A BiscaneClimbComponentDriver passes them
+// the climb.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -42,7 +43,7 @@ static bool IsChampionClimbNow(const IBiscaneClimbQuestModel &climb) {
     return tier && tier->SubQuestModelType() == Champion;
 }
 
-// The part of the keys that the player has, and how many.
+// Shows how many of the needed keys the player has.
 static void ShowKeys(const IBiscaneClimbQuestModel &climb, SlicedFilledImage &fill, Label &text) {
     const int32_t keys = climb.InventoryGoldenKeysQuantity(), needed = climb.CurrencyRequirement();
     fill.SetFillAmount(needed > 0 ? float(keys) / float(needed) : 1);
@@ -80,7 +81,7 @@ public:
 
 private:
     bool disableTooltip = true;
-    // It is also shown during the champions' climb.
+    // True shows the bar during the champions' climb, too.
     bool ignoreChampionCheck = false;
     Ref<SlicedFilledImage> goldenKeyProgressFillImage;
     Ref<SimpleTooltip> simpleTooltip;
@@ -120,7 +121,7 @@ private:
         simpleRewardHolderViewsContainer->DisplayRewards(tier.GetCurrentTaskRewards(), tier.TaskRewardSeed());
     }
 
-    // Before they climb.
+    // True shows the champions' prizes before their climb has begun.
     bool previewChampionRow = false;
     Ref<SimpleRewardHolderViewsContainer> simpleRewardHolderViewsContainer;
 };
@@ -128,7 +129,8 @@ DESCRIBED_TYPE(BiscaneClimbChampionRow, "Tarrowby.BiscaneClimbChampionRow")
 
 // --- The sticker ---
 
-// How far it is to the champions' climb. A tap tells more.
+// Shows how many golden keys the player has for the champions' climb, or when it begins. A tap opens the climb's
+// advert.
 class BiscaneClimbChampionSticker final : public BiscaneClimbPart {
 public:
     void Setup(IBiscaneClimbQuestModel *const &climb) override {
@@ -162,7 +164,7 @@ private:
         if (climbModel)
             ShowClimbPopup<BiscaneClimbChampionAdPopupConfig>(*climbModel);
     }
-    // Only in the last windows before it.
+    // Shows the time until the champions' climb, but only in the last windows before it.
     void TryShowTooltip(int64_t championStart, int64_t optInWindow) const {
         constexpr int64_t windowsBefore = 7;
         const int64_t left = championStart - DateTimeUtil::GetUnixTimeInMilliseconds();

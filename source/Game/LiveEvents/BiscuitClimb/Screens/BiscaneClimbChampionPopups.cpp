@@ -72,7 +72,7 @@ void BiscaneClimbChampionAdPopup::Describe(TypeDescription<BiscaneClimbChampionA
 }
 DESCRIBED_TYPE(BiscaneClimbChampionAdPopup, "Tarrowby.BiscaneClimbChampionAdPopup")
 
-// --- It stays locked ---
+// --- The gate stays locked ---
 
 bool BiscaneClimbChampionLockedPopup::Setup() {
     if (!BiscaneClimbPopup::Setup() || !tier)
@@ -93,7 +93,7 @@ void BiscaneClimbChampionLockedPopup::Describe(TypeDescription<BiscaneClimbChamp
 }
 DESCRIBED_TYPE(BiscaneClimbChampionLockedPopup, "Tarrowby.BiscaneClimbChampionLockedPopup")
 
-// --- It opens ---
+// --- The gate opens ---
 
 bool BiscaneClimbChampionUnlockedPopup::Setup() {
     if (!BiscaneClimbPopup::Setup() || !tier)

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// When the champions climb, for what, and how many golden keys that needs.
+// Advertises the champions' climb: when it begins, what it pays, and how many golden keys it needs.
 class BiscaneClimbChampionAdPopup final : public BiscaneClimbPopup<BiscaneClimbChampionAdPopupConfig> {
 public:
     void Close() override;
@@ -29,7 +29,7 @@ private:
     Ref<IBiscaneClimbSubQuestModel> championBiscaneClimbSubQuestModel;
 };
 
-// The player's keys were too few.
+// Tells the player that he has too few golden keys for the champions' climb.
 class BiscaneClimbChampionLockedPopup final : public BiscaneClimbPopup<BiscaneClimbChampionLockedPopupConfig> {
 public:
     static void Describe(TypeDescription<BiscaneClimbChampionLockedPopup> type);
@@ -43,7 +43,7 @@ private:
     Ref<BiscaneClimbBackgroundSet> biscaneClimbBackgroundSet;
 };
 
-// They open the gate.
+// Shows how the player's golden keys open the gate to the champions' climb.
 class BiscaneClimbChampionUnlockedPopup final : public BiscaneClimbPopup<BiscaneClimbChampionUnlockedPopupConfig> {
 public:
     void OnShowComplete() override;

@@ -23,7 +23,7 @@ public:
             glow.Kill();
         ResetGlow();
     }
-    // As they were before the first start.
+    // Restores the original alpha values.
     void ResetGlow() {
         for (size_t i = 0; i < images.size() && i < initAlpha.size(); ++i)
             images[i]->SetColor(images[i]->Color().WithAlpha(initAlpha[i]));
@@ -48,7 +48,7 @@ private:
 
     std::vector<Ref<Image>> images;
     GlowTier currTier = GlowTier::Tier_1;
-    // Up, and down again.
+    // In seconds, for each way: up, and down again.
     float fadeDuration = 1;
     int32_t loopCount = 20;
     std::vector<float> initAlpha;
@@ -106,7 +106,7 @@ private:
     void InitiateDefaultState() {
         startyOffset = transitionMat->TextureOffset().y;
         startxTile = transitionMat->TextureScale().x;
-        // However far it runs.
+        // Lets the texture repeat, however far it runs down.
         if (Texture *syrup = transitionMat->GetTexture("_MainTex"))
             syrup->SetWrap(WrapMode::Repeat);
     }
@@ -133,7 +133,7 @@ void BiscaneClimbTransition::TransitionNow() {
         .OnComplete(Delegate(this, &BiscaneClimbTransition::ResetTransition));
 }
 
-// Testers see it by a key.
+// Testers can start the transition by a key.
 void BiscaneClimbTransition::OnUpdate() {
     if (!Input::WentDown(KeyCode('q')) || TextField::Focused())
         return;

@@ -43,7 +43,7 @@ private:
     Ref<Transform> bottomLeft;
     Ref<Transform> bottomRight;
     Ref<Transform> parentToGoo;
-    // Parts of half the view.
+    // Relative to half the view.
     float objectHeight = 0.4f;
     float objectWidth = 0.45f;
     float maxOffset = 0.14f;
@@ -65,7 +65,7 @@ void BiscaneClimbGooMeltTransition::RemoveBlobs() {
     allSpawnedObjects.clear();
 }
 
-// A grid between the four corners, which may stand askew.
+// Lays the blobs in a grid between the four corners, which needn't form a rectangle.
 void BiscaneClimbGooMeltTransition::LayBlobs() {
     RemoveBlobs();
     const auto along = [](const Ref<Transform> &from, const Ref<Transform> &to, float part) {

@@ -34,7 +34,7 @@ bool BiscaneClimbStartPopup::Setup() {
 
 void BiscaneClimbStartPopup::OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) {
     UpdateView();
-    // His tiers are over, and he has no keys for the next one.
+    // Closes when the tiers are over and the player lacks the keys for the champions' climb.
     if (tier && tier->CurrentModelTaskState() == Invalid)
         Close();
 }
@@ -105,7 +105,7 @@ void BiscaneClimbStartPopup::OptIn() {
 }
 
 void BiscaneClimbStartPopup::OnConnectionPinged(bool connected) {
-    // He may have closed it meanwhile.
+    // The player may have closed the popup meanwhile.
     if (!IsOpen() || Hiding())
         return;
     if (!connected)
@@ -177,7 +177,7 @@ void BiscaneClimbStartPopup::Describe(TypeDescription<BiscaneClimbStartPopup> ty
 }
 DESCRIBED_TYPE(BiscaneClimbStartPopup, "Tarrowby.BiscaneClimbStartPopup")
 
-// --- His rivals ---
+// --- The rivals ---
 
 bool BiscaneClimbFindingPlayersPopup::Setup() {
     if (!BiscaneClimbPopup::Setup() || !tier)

@@ -11,7 +11,7 @@ class BaseBiscaneClimbUiFlow;
 class SimpleTooltip;
 struct EventTaskSequencerStateChangeEvent;
 
-// Invites to a tier, or tells how long the pause after a loss still lasts. Who joins is led on to the rules, his rivals
+// Invites to a tier, or tells how long the pause after a loss still lasts. Joining leads on to the rules, the rivals
 // and the path.
 class BiscaneClimbStartPopup final : public BiscaneClimbPopup<BiscaneClimbStartPopupConfig> {
 public:
@@ -27,11 +27,11 @@ private:
     void OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &);
     void UpdateView();
     void UpdateTimerText();
-    // The button.
+    // Called by the button.
     void OptIn();
     void OnConnectionPinged(bool connected);
     void OnOptInComplete(bool success);
-    // The button can be used again.
+    // Shows the error, and enables the join button again.
     void ShowError(std::string_view text);
     BaseBiscaneClimbUiFlow *FindFlow() const;
 
@@ -61,7 +61,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Shows who climbs, one after the other.
+// Shows the player's rivals, who appear one after the other.
 class BiscaneClimbFindingPlayersPopup final : public BiscaneClimbPopup<BiscaneClimbFindingPlayersPopupConfig> {
 public:
     void Close() override;
@@ -82,7 +82,7 @@ private:
     Ref<BiscaneClimbPlayerToken> mainBiscaneClimbPlayerToken;
     std::vector<Ref<RewardItem>> rewardItems;
 
-    // The player is one of them.
+    // Includes the player's own token.
     int32_t numTokensSpawned = 1;
 };
 

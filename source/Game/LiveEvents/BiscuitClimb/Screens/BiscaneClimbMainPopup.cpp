@@ -75,7 +75,7 @@ void BiscaneClimbMainPopup::ShowProgress(int32_t current) {
     numCompetitorsLabel->SetText(
         Format("{0}/{1}", tier->GetNumCompetitorsCompeting(current, true), tier->NumTotalCompetitors()));
 
-    // Also when he comes back for a prize that he has not taken yet.
+    // Also true when the player comes back for a prize that he has not taken yet.
     if (current == goal)
         upperUiLabel->SetText(texts->Translate("bclimb_mepCTAwinAllLevels"));
     else if (biscaneClimbVisualState == Success)
@@ -168,10 +168,10 @@ void BiscaneClimbMainPopup::OnMinimizeComplete() {
     auto *goal = dynamic_cast<IMapPanAnimationModel *>(tier.Get());
     if (!climb || !goal || TaskTimeLeft() <= 0)
         return Close();
-    // Where the map can only name the goal's island, nothing else marks the way as seen, and the flag would stay
-    // hidden.
+    // Called here because the map doesn't call it if it can only name the goal's island. The goal's flag would then
+    // stay hidden.
     tier->SetPlayedMapPanAnimation();
-    // It runs by itself.
+    // The routine runs by itself, so nothing keeps it.
     const Routine panning = panner->Play(*goal, Delegate(this, &BiscaneClimbMainPopup::OnMapPanAnimationComplete));
 }
 
@@ -189,11 +189,11 @@ void BiscaneClimbMainPopup::Close() {
 void BiscaneClimbMainPopup::OnHideComplete() {
     playerTokensJumpController->OnHideCompleteCleanup();
     panner->Cleanup();
-    // The base closes the popup, and what waits may open within that call.
+    // Comes last, since the next popup may open within this call.
     BiscaneClimbPopup::OnHideComplete();
 }
 
-// --- What can be tapped ---
+// --- Taps ---
 
 void BiscaneClimbMainPopup::OnRewardPileButtonTap() {
     if (!tier)

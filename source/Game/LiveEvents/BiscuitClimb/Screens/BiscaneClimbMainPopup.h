@@ -17,7 +17,7 @@ class BiscaneClimbMainPopup final : public BiscaneClimbPopup<BiscaneClimbMainPop
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // A loss counts as seen.
+    // Also confirms a loss.
     void Close() override;
 
     static void Describe(TypeDescription<BiscaneClimbMainPopup> type);
@@ -34,7 +34,7 @@ private:
     void ShowProgress(int32_t current);
     void ShowLoss();
     void SetTopUI(bool withInfo);
-    // None has as many stones as the goal needs.
+    // Null if no path has as many stones as the goal needs.
     const Transform *TryFindParentPath(int32_t winStreakGoal) const;
     int64_t TaskTimeLeft() const;
     void HandleOnSecond();
@@ -66,7 +66,7 @@ private:
     Ref<SceneObject> championNumCompetitorsObj;
     Ref<SceneObject> levelsProgressObject;
     Ref<RectTransform> topTextUIComplete;
-    // Its children are the paths that there are.
+    // The children are the available paths.
     Ref<Transform> stepsLevelsObj;
     Color currentWinStreakLeftColor{1, 0, 1};
     Ref<BiscaneClimbPlayerTokensJumpController> playerTokensJumpController;

@@ -12,7 +12,7 @@ class AnimationClip;
 class ClipPlayer;
 }
 
-// What the screens of the climb share.
+// Helper functions for the climb's screens, and the base class of its popups.
 namespace Tarrowby {
 
 class BiscaneClimbThemeData;
@@ -20,22 +20,23 @@ class BiscaneClimbThemeData;
 // "Biscuit climb" or "Champions' climb".
 std::string ClimbTitle(const IBiscaneClimbSubQuestModel &tier);
 std::string ChampionClimbStartDate(const IBiscaneClimbSubQuestModel &champion);
-// From a day on in days.
+// In days, or on the last day in hours, minutes and seconds.
 std::string ChampionClimbCountdown(int64_t milliseconds);
-// Of a window or pause.
+// The text for the time left of a window or pause.
 std::string TimeLeftInClimb(int64_t milliseconds);
-// Of a window or pause, in milliseconds; never below 0.
+// The time left of a window or pause, in milliseconds; never below 0.
 int64_t RemainingInClimb(int64_t start, int64_t length);
 
-// In their order, as far as the items go. The others are hidden.
+// Shows the rewards in their order, and hides unused items.
 void ShowClimbRewards(const std::vector<Ref<RewardItem>> &items, const Norvex::RewardModels &rewards);
-// From its beginning. Without a player nothing happens.
+// Plays the clip from its beginning. Does nothing if player is null.
 void PlayClimbClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &clip);
 void StopClimbClip(const Ref<ClipPlayer> &player);
-// Calls it every second, or no more.
+// StartClimbClock calls update every second, until StopClimbClock.
 void StartClimbClock(const Action &update);
 void StopClimbClock(const Action &update);
-// The season may dress the tiers, never the champions' climb. Without a season nothing is called.
+// Calls dress with the season's theme, if there is one. Not meant for the champions' climb, whose look no season
+// changes.
 void DressClimb(const Target &viewer, std::function<void(const BiscaneClimbThemeData &theme)> dress);
 
 template <typename Config>
@@ -45,7 +46,7 @@ void ShowClimbPopup(const IBiscaneClimbQuestModel &climb) {
     Norvex::Services::Popup()->DisplayImmediate(config);
 }
 
-// The base of its popups: finds the climb and its present tier.
+// The base class of the climb's popups, which finds the climb and its present tier.
 template <typename TConfig>
 class BiscaneClimbPopup : public BaseEventPopup<TConfig> {
 public:
@@ -55,9 +56,10 @@ public:
     }
 
 protected:
-    // False without a climb. It may have no tier.
+    // False without a climb. The tier may still be null.
     bool Setup() override {
-        // Popups wait switched off until they are displayed. What moves in this one begins before.
+        // Popups are inactive until they are displayed, but this one's animations begin earlier, so it is activated
+        // here.
         this->Host()->SetActive(true);
         climb = nullptr;
         tier = nullptr;

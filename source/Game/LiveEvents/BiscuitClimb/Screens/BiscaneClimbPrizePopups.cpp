@@ -118,7 +118,7 @@ void BiscaneClimbRewardTween::Describe(TypeDescription<BiscaneClimbRewardTween> 
 }
 DESCRIBED_TYPE(BiscaneClimbRewardTween, "Tarrowby.BiscaneClimbRewardTween")
 
-// --- The share ---
+// --- The player's share ---
 
 bool BiscaneClimbClaimRewardsPopup::Setup() {
     if (!BiscaneClimbPopup::Setup() || !tier)
@@ -138,7 +138,7 @@ bool BiscaneClimbClaimRewardsPopup::Setup() {
 
 void BiscaneClimbClaimRewardsPopup::OnShowComplete() {
     BiscaneClimbPopup::OnShowComplete();
-    // A tap may have been quicker.
+    // Shows the rivals, unless the player has already tapped to claim his share.
     if (tier && tapToClaimButton->IsInteractable())
         biscaneClimbPlayerTokensBuilder->SpawnTokens(*tier, tier->WinStreakGoal());
 }
@@ -186,7 +186,7 @@ void BiscaneClimbClaimRewardsPopup::Describe(TypeDescription<BiscaneClimbClaimRe
 }
 DESCRIBED_TYPE(BiscaneClimbClaimRewardsPopup, "Tarrowby.BiscaneClimbClaimRewardsPopup")
 
-// --- What comes next ---
+// --- End popup ---
 
 bool BiscaneClimbEndPopup::Setup() {
     if (!BiscaneClimbPopup::Setup())

@@ -8,13 +8,13 @@
 
 namespace Tarrowby {
 
-// Lets what was won fly to its counters, and then the golden key to its gate.
+// Lets the won rewards fly to their counters, and then the golden key to its gate.
 class BiscaneClimbRewardTween final : public Component {
 public:
     using Items = std::vector<Ref<RewardItem>>;
 
     void ResetReward(const Items &items);
-    // Those that are shown, one after the other. Without any it is over at once.
+    // Lets the active items fly, one after the other. Without any it calls back at once.
     void StartRewardsTween(const Items &items, const Action &onComplete);
     void StartGoldenKeyTween(const Action &onComplete);
     void Cleanup();
@@ -52,7 +52,7 @@ private:
     Routine flying;
 };
 
-// The player's share of a won tier, and who shares it with him.
+// Shows the player's share of a won tier's prize, and the rivals who share it with him.
 class BiscaneClimbClaimRewardsPopup final : public BiscaneClimbPopup<BiscaneClimbClaimRewardsPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -63,7 +63,7 @@ public:
 
 protected:
     bool Setup() override;
-    // What was won has to be taken.
+    // The prize must be claimed, so the back key does that.
     void OnAndroidBackButton() override { OnTapToClaim(); }
 
 private:

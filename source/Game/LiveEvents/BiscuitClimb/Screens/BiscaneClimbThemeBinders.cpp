@@ -7,14 +7,14 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 
-// Dress parts of the climb for the season. Without one they stay as they are.
+// These components give the climb the season's look, if there is a season.
 namespace Tarrowby {
 
 using namespace Norvex;
 
 class BaseBiscaneClimbThemeBinder : public AbstractThemeBinder<BiscaneClimbThemeData> {
 protected:
-    // The player climbs, and not among the champions.
+    // True while the tiers are climbed, not the champions' climb.
     static bool PassesBiscaneClimbNotChampionCheck() {
         const auto *climb = FindFirstActiveQuest<IBiscaneClimbQuestModel>();
         const auto *tier = climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
@@ -22,7 +22,7 @@ protected:
     }
 };
 
-// Whatever shows the climb's biscuit. Among the champions it never wears the season's.
+// Gives all pictures of the climb's biscuit the season's look, except during the champions' climb.
 class BiscaneClimbBiscaneThemeBinder final : public BaseBiscaneClimbThemeBinder {
     using Self = BiscaneClimbBiscaneThemeBinder;
 
@@ -51,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbBiscaneThemeBinder, "Tarrowby.BiscaneClimbBiscaneThemeBinder")
 
-// The row of the tiers, the background of each, and the frame around the present one.
+// Colours the row of the tiers, the background of each tier, and the frame around the present one.
 class BiscaneClimbTiersThemeBinder final : public BaseBiscaneClimbThemeBinder {
     using Self = BiscaneClimbTiersThemeBinder;
 
@@ -65,7 +65,7 @@ private:
         if (themeData)
             SetColors(themeData->rowBgColor, themeData->tierBgColors, themeData->tierBorderColor);
     }
-    // The tiers keep theirs where there isn't one for each.
+    // The tiers keep their colours unless the theme has one for each tier.
     void SetColors(const Color &rowBg, const std::vector<Color> &tierBgColors, const Color &tierBorder) const {
         if (rowBgImage)
             rowBgImage->SetColor(rowBg);

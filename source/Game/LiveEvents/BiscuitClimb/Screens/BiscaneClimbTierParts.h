@@ -11,10 +11,10 @@ class ClipPlayer;
 class Label;
 }
 
-// What shows the player's tier, on the climb's popups and badges.
+// Components that show the player's tier on the climb's popups and badges.
 namespace Tarrowby {
 
-// The chests of the tier.
+// Shows the chests of the player's tier.
 class BiscaneClimbRewardPile final : public Norvex::BindableModelComponent<IBiscaneClimbQuestModel *> {
 public:
     struct TierChests {
@@ -33,11 +33,11 @@ public:
 private:
     static void Show(const TierChests &chests, bool isShown);
 
-    // The highest serves the champions, too.
+    // The chests of the highest tier serve the champions' climb, too.
     std::vector<TierChests> tierChestsArray;
 };
 
-// One marker for each tier, of which that of the player is seen. Champions have none.
+// One marker for each tier, of which only the player's is shown. The champions' climb has none.
 class BiscaneClimbTierProgress final : public Component {
 public:
     void Initialize(const IBiscaneClimbQuestModel &climb);
@@ -48,7 +48,7 @@ private:
     std::vector<Ref<SceneObject>> tierGO;
 };
 
-// Points at the player's tier with a clip of its own for each; the last is that of the champions.
+// Marks the player's tier with an animation. Each tier has its own clip, and the last clip is for the champions' climb.
 class BiscaneClimbVfxTierSelect final : public Component {
 public:
     void Initialize(const IBiscaneClimbQuestModel &climb);
@@ -59,7 +59,7 @@ public:
 private:
     Ref<ClipPlayer> tierAnim;
     std::vector<Ref<AnimationClip>> tierAnimation;
-    // A text beside it, crossed out while the tier is locked.
+    // Shows a text beside the clip, crossed out while the tier is locked.
     bool showXTierObj = false;
     Ref<SceneObject> xTierObj;
     Ref<SceneObject> redXObj;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The season's quest, as far as it counts what the player has gathered.
+// The part of the season's quest that counts the items that the player has gathered.
 class ISeasonalQuestItems {
 public:
     virtual ~ISeasonalQuestItems() = default;
@@ -16,14 +16,14 @@ public:
 class IDailySpecialsV2MainQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual bool IsValid() const = 0;
-    // Those of its popup, and the one that opens next.
+    // The popup's tabs. SetTabIndex chooses the one that opens next.
     static constexpr int32_t DAILY_TAB = 0, SEASON_TAB = 1;
     virtual void SetTabIndex(int32_t) {}
     virtual bool HasCompletedTaskThisLevel() const { return false; }
-    // May be none.
+    // May be null.
     virtual const ISeasonalQuestItems *SeasonalQuestModel() const = 0;
     virtual bool SeasonVisible() const { return false; }
-    // Of the day; none when all are done.
+    // The day's present task; null when all are done.
     virtual Norvex::IQuestModel *CurrentTask() const { return nullptr; }
     virtual int32_t CurrentTaskWins() const { return 0; }
     virtual int32_t CurrentTaskWinsRequired() const { return 0; }

@@ -2,17 +2,17 @@
 
 #include "Engine/LiveEvents/IEventModel.h"
 
-// What the animation of the seasonal rewards' popup works on.
+// The interfaces that the animation of the seasonal rewards' popup uses.
 namespace Tarrowby {
 
 class IDailySpecialsV2MainQuestModel;
 
 class ISeasonalRewardsMainQuestModel : public virtual Norvex::IQuestModel {
 public:
-    // The daily tasks that belong to the season; may be none.
+    // The daily tasks that belong to the season; may be null.
     virtual IDailySpecialsV2MainQuestModel *DailyQuestModel() const { return nullptr; }
     virtual int32_t SeasonalQuestItems() const { return 0; }
-    // Tiers count from 0, and the goals of those before the first are 0.
+    // Tiers are counted from 0. The goal of a tier below 0 is 0.
     virtual int32_t MaxProgress() const { return 0; }
     virtual int32_t MaxPossibleTier() const { return 0; }
     virtual int32_t GetTierFromProgress(int32_t) const { return 0; }

@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// Beside the popup's animator: hands the calls of its clips on. The popup itself gives it the season, since what else
-// lies there shows the tasks of the day.
+// Passes on the animation events of the popup's clips, which arrive at the animator's object. The popup passes the
+// season to this component itself, since its other parts get the tasks of the day.
 class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &data) override {
@@ -26,7 +26,7 @@ public:
         if (topContainer)
             topContainer->SetPipTarget();
     }
-    // The number 1 keeps the marker on the tier before.
+    // If the clip passes 1, the marker stays on the previous tier.
     void RefreshSeasonalRewardsPanel(const ClipCall &call) {
         if (!rewardsPanel)
             return;

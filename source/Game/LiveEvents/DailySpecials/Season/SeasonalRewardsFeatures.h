@@ -3,7 +3,7 @@
 #include "Engine/Assets/FeatureService.h"
 #include "Foundation/Types.h"
 
-// They only mark that the content of these events is on the device.
+// These types only mark that the content of the events is on the device.
 namespace Tarrowby {
 
 struct DailySpecialV2Feature final : Norvex::IFeature {

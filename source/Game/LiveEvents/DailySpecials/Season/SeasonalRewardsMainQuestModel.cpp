@@ -31,7 +31,7 @@ void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest:
 void SeasonalRewardsMainQuestModel::OpenIfPaid() {
     PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
 }
-// A pass may have come with it.
+// Unlocks the paid side if the new state contains a paid pass.
 void SeasonalRewardsMainQuestModel::OnFinishUserStateChangeEvent() {
     BaseTBQuestModel::OnFinishUserStateChangeEvent();
     OpenIfPaid();
@@ -73,7 +73,7 @@ void SeasonalRewardsMainQuestModel::JoinTracks() {
             if (auto *items = dynamic_cast<SeasonalRewardsTrackProgression *>(progression.get()))
                 items->SetSeason(*this);
 }
-// By the end of the frame the quests have taken it up, too.
+// Waits for the end of the frame, when the quests have the new configuration, too.
 void SeasonalRewardsMainQuestModel::OnConfigChange() {
     Services::Async()->AtEndOfFrame({this, [this] { JoinTracks(); }});
 }
@@ -149,7 +149,7 @@ IQuestModel *SeasonalRewardsMainQuestModel::CurrentTask() const {
 void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // Whoever shows a price is told how it stands.
+    // The listeners show a price, so they are told whether the paid side is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
@@ -165,7 +165,7 @@ void SeasonalRewardsMainQuestModel::Purchase() {
 void SeasonalRewardsMainQuestModel::PurchaseComplete(bool success) {
     const bool isOpen = success && PaidSeasons::TakeUp(*this);
     onPurchaseComplete.Raise(isOpen);
-    // A late payment is told like a gift.
+    // If the paid pass couldn't unlock this season, the player learns which season it will unlock.
     if (!std::exchange(canPurchase, true) && success && !isOpen)
         PaidSeasons::TellIfWaiting(Id());
 }

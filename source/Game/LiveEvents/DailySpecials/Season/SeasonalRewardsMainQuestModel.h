@@ -13,11 +13,12 @@ namespace Tarrowby {
 class RewardTrack;
 struct UnawaitedItemGranted;
 
-// The purchase of the season's premium track, in the name of its quest.
+// The purchase of the season's premium track.
 class SeasonalRewardsPurchaseContext final : public StoredPurchaseContext {};
 
-// The season behind the daily specials: their tasks pay items, which climb a track with a free and a paid side. The
-// popup grants what a tier pays, with this model as the source, after it has marked it as claimed here.
+// The season of the daily specials. Their tasks pay items, with which the player climbs a track of rewards that has a
+// free and a paid side. The popup first marks the reward of a tier as claimed here, and then grants it with this model
+// as the source.
 class SeasonalRewardsMainQuestModel final : public BaseTBQuestModel,
                                             public ISeasonalRewardsMainQuestModel,
                                             public ISeasonalQuestItems {
@@ -34,14 +35,14 @@ public:
 
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
-    // With nothing left of an earlier season.
+    // Also removes everything left of an earlier season.
     void Activate() override;
     void RefreshLastProgress() override;
 
-    // --- What designers set ---
+    // --- Settings ---
 
     std::string DailyQuestId() const { return ConfigData<std::string>(DAILY_QUEST_ID, ""); }
-    // The free track, then the paid one.
+    // The ids of the free track and of the paid one.
     List RewardTrackId() const { return ConfigData<List>(REWARD_TRACK_ID, List()); }
     std::string RegularTrackId() const { return TrackId(REGULAR_TRACK_INDEX); }
     std::string DeluxeTrackId() const { return TrackId(DELUXE_TRACK_INDEX); }
@@ -52,21 +53,22 @@ public:
     // --- How far the player is ---
 
     int32_t SeasonalQuestItems() const override { return GetStateData<int32_t>(SEASONAL_QUEST_ITEM, 0); }
-    // Those of the latest grant that the views have not shown yet.
+    // The items of the latest grant that the views haven't shown yet.
     int32_t GrantedSeasonalQuestItems() const override { return grantedSeasonalQuestItems; }
-    // Negative numbers change nothing.
+    // Ignores negative numbers.
     void SetGrantedSeasonalQuestItems(int32_t items);
     bool PassUnlocked() const { return IsActive() && GetStateData<int32_t>(SEASON_PASS_TOKEN, 0) > 0; }
 
-    // Both tracks in one; none without such a component.
+    // Both tracks combined; null without such a component.
     QuestCombinedRewardTrack *ProgressTrack() const { return GetComponent<QuestCombinedRewardTrack>(); }
-    // Makes it of the present tracks, which count what is gathered in this season.
+    // Builds ProgressTrack from the present tracks, which count what is gathered in this season.
     void JoinTracks();
-    // May be none.
+    // Both may be null.
     std::shared_ptr<RewardTrack> RegularRewardTrack() const { return Track(REGULAR_TRACK_INDEX); }
     std::shared_ptr<RewardTrack> DeluxeRewardTrack() const { return Track(DELUXE_TRACK_INDEX); }
 
-    // The tier that is being worked for. Inclusive: also when its goal has just been reached.
+    // The tier that the player is working towards. With inclusive, a tier whose goal has just been reached still counts
+    // as that.
     int32_t GetTierFromProgress(int32_t progress, bool inclusive) const;
     int32_t GetTierFromProgress(int32_t progress) const override { return GetTierFromProgress(progress, false); }
     int32_t GetGoalFromTier(int32_t tier) const override;
@@ -75,20 +77,20 @@ public:
     int32_t MaxPossibleTier() const override;
     int32_t HighestTierCollected() const;
     int32_t HighestTierEarned() const { return GetTierFromProgress(SeasonalQuestItems(), false); }
-    // The last of the season's own tasks that is complete while a milestone waits, else the one that runs. May be none.
+    // While a milestone waits, the last complete task of the season; otherwise the running one. May be null.
     Norvex::IQuestModel *CurrentTask() const;
 
     Dictionary ClaimedRewardData() const { return GetStateData<Dictionary>(CLAIMED_REWARD_DATA, Dictionary()); }
     void SetClaimedRewardData(const Dictionary &claims) { SetStateData(CLAIMED_REWARD_DATA, claims); }
     bool HasClaimedReward(int32_t trackIndex, int32_t tier) const;
     void MarkClaimReward(int32_t trackIndex, int32_t tier);
-    // Of any tier that is reached, on a side that is open.
+    // Whether a reached tier has a reward to claim. The paid side only counts once it is unlocked.
     bool HasRewardToClaim() const;
 
     // --- The paid side ---
 
     bool IsForSale() const { return IsActive() && TimeLeft() > 0 && !PassUnlocked(); }
-    // Nothing while a purchase runs, or when it isn't for sale.
+    // Buys nothing while another purchase runs, or when the paid side isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);
     const SeasonalRewardsPurchaseContext &PurchaseContext() const { return purchase; }

@@ -36,7 +36,7 @@ void SeasonalRewardsTopContainer::Setup(IBaseQuestModel *const &data) {
     title->SetText(texts.Translate(isVisible ? "daily_specials_v2_title_seasonal" : "daily_specials_v2_title_daily"));
     constexpr int64_t day = 86'400'000;
     const auto days = int32_t((std::max<int64_t>(0, season ? season->TimeLeft() : 0) + day - 1) / day);
-    // Its rewards can still be claimed for a while.
+    // Tells that the season is over, since rewards can still be claimed for a while after it.
     seasonEndsIn->SetText(days > 0 ? texts.TranslatePlural("daily_specials_v2_season_ends_in", days, days)
                                    : texts.Translate("daily_specials_v2_season_over"));
     seasonalProgressRoot->SetActive(season && season->IsActive());
@@ -56,7 +56,7 @@ float SeasonalRewardsTopContainer::RefreshProgress(int32_t granted, bool inclusi
     const int32_t wanted = season->GetGoalFromTier(tier) - previous;
     promoteTier = std::min(tier + 1, season->MaxPossibleTier());
     seasonTier->SetText(ToText(promoteTier));
-    // There is nothing more to gather.
+    // True if there is nothing more to gather.
     const bool isThrough = wanted == 0 && progress == previous;
     const float fill = isThrough ? 1 : float(progress - previous) / float(wanted);
     progressText->SetText(isThrough ? "" : Format(progressTemplate, progress - previous, wanted));
@@ -78,7 +78,7 @@ Routine SeasonalRewardsTopContainer::EnumeratorProgress() {
         co_return;
     bool inclusive = false;
     for (int32_t granted = season->GrantedSeasonalQuestItems(); granted >= 0; --granted) {
-        // Who closes the popup now sees the rest at its next opening.
+        // A player who closes the popup now sees the other items at its next opening.
         season->SetGrantedSeasonalQuestItems(granted);
         const float fill = RefreshProgress(granted, inclusive);
         if (fill >= 1) {
@@ -107,7 +107,7 @@ Routine SeasonalRewardsTopContainer::RefreshProgressBar(int32_t granted, bool in
     }
 }
 
-// A call of the popup's clip ends it.
+// Runs until an animation event of the popup's clip resets animatingUnlockTier.
 Routine SeasonalRewardsTopContainer::UnlockTierAnimation() {
     animatingUnlockTier = true;
     if (animator)
@@ -136,7 +136,7 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     ShowPurchase();
     if (!isVisible)
         return;
-    // Another season may have had its tracks.
+    // Joined again, since another season may have used the tracks before.
     seasonalRewardsQuest->JoinTracks();
     if (!std::exchange(initialized, true)) {
         gradientHeight = gradient->Rect().height;
@@ -147,8 +147,8 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
         scrollController->SetData(0, scrollContainerData);
     }
 }
-// The window is kept, but the season that it was filled with may have gone, and this be the next one; or its tracks
-// have changed.
+// Whether the rows show this season with its present tracks. The popup object is reused, so they may belong to an
+// earlier season.
 bool SeasonalRewardsPanel::ShowsRowsOf(const SeasonalRewardsMainQuestModel *season) const {
     const auto *const row = scrollContainerData.empty()
                                 ? nullptr
@@ -194,7 +194,7 @@ void SeasonalRewardsPanel::EnterTab(const std::string &parameter) {
     else
         pendingSetupRewardElements = true;
 }
-// Before its page has been laid out, the list would take the wrong place for the tier in its middle.
+// Waits until the page has been laid out, or the list would scroll to the wrong place.
 void SeasonalRewardsPanel::OnEnabled() {
     if (std::exchange(pendingSetupRewardElements, false))
         Services::Async()->AtEndOfFrame({this, [this] { EnterTab(""); }});
@@ -254,7 +254,7 @@ void SeasonalRewardsTierElement::UpdateDynamicScrollObject(const ScrollItem &dat
     tierNumber->SetColor(reached >= index ? tierFull : Color::White);
 }
 
-// --- One side of it ---
+// --- One side of a tier ---
 
 void SeasonalRewardsElement::OnCreated() {
     claimButton->Clicked.Add({this, &SeasonalRewardsElement::ClaimButtonTapped});
@@ -322,7 +322,7 @@ void SeasonalRewardsElement::SetUIState(UIState state) {
     cachedUIState = state;
 }
 
-// It is noted first, so that nothing is paid twice if a reward fails or the game ends in the middle.
+// The claim is stored first, so that nothing is paid twice if a reward fails or the game ends in the middle.
 void SeasonalRewardsElement::ClaimButtonTapped() {
     if (!localTierData || !seasonalRewardsModel || seasonalRewardsModel->HasClaimedReward(trackId, trackIndex))
         return;

@@ -13,14 +13,14 @@ class Button;
 class ClipPlayer;
 }
 
-// What the popup of the daily specials shows on its second tab: the rewards of the season.
+// The parts of the daily specials' popup on its second tab, which shows the rewards of the season.
 namespace Tarrowby {
 
 class DailySpecialsV2MainPopup;
 class DailySpecialsV2MainQuestModel;
 class SeasonalRewardsMainQuestModel;
 
-// The season's bar. It fills item by item, and stops at each tier until that has been celebrated.
+// The season's progress bar. It fills item by item, and stops at each tier until that tier has been celebrated.
 class SeasonalRewardsTopContainer final : public QuestComponent {
 public:
     static constexpr std::string_view progressTemplate = "{0}/{1}";
@@ -29,11 +29,11 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // How full the bar is, less those items; a negative number stands for those that have not been shown yet.
-    // Inclusive: a tier whose goal has just been reached is shown full.
+    // Shows the bar as it was before the last granted items, and returns how full it is. A negative number stands for
+    // all items that are still to be shown. With inclusive, a tier whose goal has just been reached is shown full.
     float RefreshProgress(int32_t granted, bool inclusive);
     void AnimateProgress(Animator *popupAnimator);
-    // The pip is to fly to the tier that has just been reached.
+    // Makes the tier that has just been reached the pip's destination.
     void SetPipTarget();
     void SetAnimatingUnlockTier(bool value) { animatingUnlockTier = value; }
 
@@ -48,7 +48,7 @@ private:
     Ref<SceneObject> seasonalProgressRoot;
     Ref<Label> title, progressText, seasonTier, seasonEndsIn;
     Ref<Norvex::FilledSlicedImage> progressFill;
-    // Has the rows of tiers below it.
+    // The parent of the tiers' rows.
     Ref<Transform> rewardContainer;
     Ref<Transform> animPipDestination;
 
@@ -59,14 +59,14 @@ private:
     Routine animRoutine;
 };
 
-// A row of the list: what a tier has on either side. A side may have nothing.
+// A row of the list: the rewards of a tier on the free and on the paid side. Either may be null.
 struct DuoTierContainer final : Norvex::IDynamicScrollData {
     Ref<SeasonalRewardsMainQuestModel> QuestModel;
     std::shared_ptr<TrackTier> regularReward;
     std::shared_ptr<TrackTier> premiumReward;
 };
 
-// The list of tiers, and the way to the paid side.
+// The list of tiers, and the button that sells the paid side.
 class SeasonalRewardsPanel final : public QuestComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
@@ -74,14 +74,14 @@ public:
     void Unbind() override;
 
     SeasonalRewardsMainQuestModel *SeasonalRewardsQuest() const { return seasonalRewardsQuest.Get(); }
-    // Sets its rewards up. While it is hidden, it waits for its next showing.
+    // Sets up the rewards; for a hidden panel, at its next showing.
     void EnterTab(const std::string &parameter);
     void SetMarkerOnPreviousTier(bool value) { setMarkerOnPreviousTier = value; }
     void OnPurchaseComplete(bool) { ShowPurchase(); }
-    // While it is for sale.
+    // Shows the button while the paid side is for sale.
     void ShowPurchase() const;
 
-    // For the popup's buttons: on with the guide, and all anew.
+    // Called by buttons: continues the guide, and sets up all rewards again.
     void UpdateRewardElements();
     // With "NoRebuild" only the marker moves.
     void SetupRewardElements(const std::string &parameter);
@@ -99,12 +99,12 @@ private:
     Ref<DailySpecialsV2MainPopup> dailySpecialsV2MainPopup;
     Ref<SceneObject> deluxePurchaseButton, deluxeUnlockedText;
     Ref<Norvex::DynamicScrollController> scrollController;
-    // Lies behind the tier that is being worked for.
+    // Marks the tier that the player is working towards.
     Ref<RectTransform> gradient;
     Ref<CanvasGroup> rewardUnavailableContainer, rewardContainer;
 
     std::vector<Norvex::ScrollItem> scrollContainerData;
-    // The free one, and the paid one.
+    // The free track and the paid one.
     std::array<std::shared_ptr<RewardTrack>, 2> shownTracks;
     Ref<DailySpecialsV2MainQuestModel> dailySpecialsQuest;
     Ref<SeasonalRewardsMainQuestModel> seasonalRewardsQuest;
@@ -116,7 +116,7 @@ private:
     bool setMarkerOnPreviousTier = false;
 };
 
-// One side of a tier.
+// Shows the reward on one side of a tier.
 class SeasonalRewardsElement final : public RectComponent {
 public:
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
@@ -131,7 +131,7 @@ public:
     void SetupUI(std::shared_ptr<ITrackTier> tierData, SeasonalRewardsMainQuestModel *questModel, int32_t trackId,
                  int32_t trackIndex);
     void SetUIState(UIState state);
-    // Points the guide at it.
+    // Points the guide at this reward.
     void SetFtueValues(bool isOn) const;
     void ClaimButtonTapped();
 

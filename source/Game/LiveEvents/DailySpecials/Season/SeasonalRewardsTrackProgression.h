@@ -5,14 +5,13 @@
 
 namespace Tarrowby {
 
-// The items gathered in the season that belongs to the daily specials. It is 0 until it has been given that or their
-// model.
+// The items gathered in the season that belongs to the daily specials. 0 until SetSeason or SetModel has been called.
 class SeasonalRewardsTrackProgression final : public IRewardTrackProgression {
 public:
     void Initialize(const std::string &dailySpecialId) override;
     int32_t CurrentProgress() const override;
 
-    // The one that it knows, else the first that there is. May be none.
+    // The known model, or else the first that there is. May be null.
     IDailySpecialsV2MainQuestModel *DailySpecialsModel();
     void SetModel(Norvex::IQuestModel *questModel);
     void SetSeason(const ISeasonalQuestItems &season) { seasonalQuestModel = &season; }

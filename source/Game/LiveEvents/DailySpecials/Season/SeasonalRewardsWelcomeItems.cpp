@@ -17,8 +17,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the daily specials and the rewards of their season show on the welcome screen. Both open the same popup, each on
-// a tab of its own.
+// The tiles of the daily specials and of their season's rewards on the welcome screen. Both open the same popup, each
+// on its own tab.
 
 class DailySpecialsV2EventItem final : public WelcomeEventItem {
     using Self = DailySpecialsV2EventItem;
@@ -35,7 +35,7 @@ public:
             return Services::GetLogger<Self>().Warn("Tried to bind DailySpecialsV2EventItem with null quest model.");
         WelcomeEventItem::Bind();
         FindTask();
-        // The last goal stands for all when the day's tasks are done.
+        // When the day's tasks are done, the last goal is shown as reached.
         const int32_t wanted = task ? daily->CurrentTaskWinsRequired() : daily->LastCompletedGoal();
         const int32_t won = task ? daily->CurrentTaskWins() : wanted;
         if (progressFill)
@@ -89,7 +89,7 @@ public:
         const int32_t tier = season->GetTierFromProgress(progress);
         const int32_t reached = season->GetGoalFromTier(tier - 1);
         const int32_t wanted = season->GetGoalFromTier(tier) - reached;
-        // There is nothing more to gather.
+        // True if there is nothing more to gather.
         const bool isThrough = wanted == 0 && progress == reached;
         ShowText(progressText, isThrough ? "" : Format("{0}/{1}", progress - reached, wanted));
         ShowText(seasonTier, ToText(std::min(tier + 1, season->MaxPossibleTier())));
