@@ -8,9 +8,9 @@
 // The bundles of a ladder sale, as its quest is configured.
 namespace Tarrowby {
 
-// The first is sold once, and the second again and again. The third stands at a place of its own.
+// Initial ladders are sold once, repeated ones again and again, manual ones from an index of their own.
 enum class LadderType : int32_t { Initial, Repeated, Manual };
-// For nothing, for coins, or for money.
+// What a bundle costs: nothing, coins, or money.
 enum class LadderTierItemCategory : int32_t { Free, SoftStoreItem, HardStoreItem };
 
 // {"itemCategory": "SoftStoreItem", "storeItemId": "ID", "rewards": [{"key": "Coins", "quantity": 50}]}
@@ -21,7 +21,7 @@ public:
     Tarrowby::LadderType LadderType() const { return ladderType; }
     void SetLadderType(Tarrowby::LadderType value) { ladderType = value; }
     LadderTierItemCategory ItemCategory() const { return itemCategory; }
-    // What it costs is what that item of the store costs.
+    // The store item that has the bundle's price.
     const std::string &StoreItemId() const { return storeItemId; }
     const Norvex::RewardModels &Rewards() const { return rewards; }
 
@@ -40,17 +40,17 @@ class LadderData : public Norvex::IFromObject {
 public:
     using Tier = std::shared_ptr<const LadderTierData>;
 
-    // By their index.
+    // Sorted by index.
     std::vector<Tier> LadderTiers;
 
     int32_t Count() const { return int32_t(LadderTiers.size()); }
     void FromObject(const Value &value) override;
 
-    // By name in any case, or by number. None for anything else.
+    // Takes a type's name in any case, or its number. Returns nullopt for anything else.
     static std::optional<int32_t> ParseLadderType(const Value &value);
 };
 
-// It also has a "startIndex", its place in the whole sale.
+// A ladder whose configuration also has a "startIndex": the index of its first bundle in the whole sale.
 class ManualLadderData final : public LadderData {
 public:
     int32_t StartIndex = 0;

@@ -23,7 +23,7 @@ protected:
     float GetAnimationTimeInternal() const override { return 0; }
 
 private:
-    // It is not for everybody.
+    // Hides the badge from children if the sale isn't for them.
     void CheckCompliance();
     void UpdateView(int64_t timeLeft);
     void ShowTag(std::string_view textKey, const Ref<Material> &material, const Color &color,
@@ -36,7 +36,7 @@ private:
     Ref<AnimationClip> offersClip, freeClip;
     Ref<Image> salesTagImage;
     Color freeColor, offerColor;
-    // Of the banner.
+    // The banner's colour when little time is left.
     Color progressBottomContainerColorOnLowTime;
 };
 

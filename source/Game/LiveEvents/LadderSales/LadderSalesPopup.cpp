@@ -22,9 +22,9 @@ bool LadderSalesPopupConfig::Valid() const {
 static void ReportSaleError(const std::string &message) { Services::GetLogger<LadderSalesPopup>().Error(message); }
 
 bool LadderSalesPopup::Setup() {
-    // It may be opened again while others still hear that it has closed.
+    // The popup may be reopened before OnPopupClosedEvent has ended the last visit.
     EndVisit();
-    // One that comes out of the pool is asleep, and its other belt has never been awake.
+    // Activates the popup now, so that OnCreated of its belt has run before the belt is set up.
     Host()->SetActive(true);
     const ServiceRef<IQuestModelManager> quests;
     ladderSalesQuestModel = quests ? dynamic_cast<LadderSalesQuestModel *>(quests->GetById(Config().ID)) : nullptr;
@@ -46,7 +46,7 @@ bool LadderSalesPopup::Setup() {
     return true;
 }
 
-// What is being paid then is still handed over.
+// Closes the popup when the sale is over, but not while a bundle is being paid.
 void LadderSalesPopup::OnSecond() {
     const bool isOver = !ladderSalesQuestModel || !ladderSalesQuestModel->IsActive();
     if (isOver && !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)))
@@ -62,7 +62,7 @@ void LadderSalesPopup::OnPaidLate() {
     Track().Initialize(ladderSalesQuestModel.Get());
 }
 
-// Also when it was put away without moving out.
+// Also called when the popup was removed without its closing animation.
 void LadderSalesPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     BasePopup::OnPopupClosedEvent(event);
     if (event.Popup == this && !IsOpen())

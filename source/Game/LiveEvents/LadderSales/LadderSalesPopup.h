@@ -12,12 +12,12 @@ namespace Tarrowby {
 
 struct LadderSalesPopupConfig : EventPopupConfig {
     LadderSalesPopupConfig() { type = CanvasViewType::LADDER_SALES; }
-    // The sale is there, and may be shown to this player.
+    // Whether there is a sale that may be shown to this player.
     bool Valid() const override;
     static void Describe(TypeDescription<LadderSalesPopupConfig> type);
 };
 
-// Shows a ladder sale on one of its two belts. While a bundle is being paid, it takes no taps.
+// Shows a ladder sale on one of two belts, for three or for six bundles. Takes no taps while a bundle is being paid.
 class LadderSalesPopup final : public BasePopup<LadderSalesPopupConfig> {
 public:
     static void Describe(TypeDescription<LadderSalesPopup> type);
@@ -39,7 +39,7 @@ private:
     Ref<Hostside::CanvasGroup> inputGroup;
 
     Ref<LadderSalesQuestModel> ladderSalesQuestModel;
-    // As it was when the popup was set up.
+    // The sale's setting when the popup was set up.
     bool displayThreeTiersMode = false;
     Norvex::BusHandlers handlers;
 };

@@ -30,33 +30,33 @@ public:
     bool DisplayThreeTiersMode() const { return ConfigData<bool>("displayThreeTiersMode", false); }
     std::string AnalyticsCohortName() const { return ConfigData<std::string>("analyticsCohortName", "defaultCohort"); }
 
-    // --- The ladder. Places count from 0 through the whole sale. ---
+    // --- The ladder. Indices count from 0 through the whole sale. ---
 
     int32_t CurrentIndex() const { return GetStateData<int32_t>("currentIndex", 0); }
-    // None where the sale has no such place.
+    // Null if the sale has no such index.
     Tier GetLadderTierDataForIndex(int32_t index) const;
-    // So many from there on, or fewer.
+    // Returns up to numToBuild bundles from beginningIndex on.
     std::vector<Tier> BuildLadderTierDataQueue(int32_t beginningIndex, int32_t numToBuild) const;
-    // Whoever has given the player the current bundle goes on to the next.
+    // Goes on to the next bundle. Call this once the player has been given the current one.
     void CollectCurrentLadderTier(int32_t collectedIndex);
-    // The current bundle was paid when nobody waited for it any more.
+    // Raised when the current bundle was paid after the popup had stopped waiting for it.
     Signal<LadderSalesQuestModel> onPaidLate;
 
-    // None is refused.
+    // Never null: the setters refuse null.
     const std::shared_ptr<LadderData> &InitialLadderData() const { return initialLadderData; }
     void SetInitialLadderData(std::shared_ptr<LadderData> data);
     const std::shared_ptr<LadderData> &RepeatedLadderData() const { return repeatedLadderData; }
     void SetRepeatedLadderData(std::shared_ptr<LadderData> data);
 
-    // --- What the player sees of it ---
+    // --- What the player sees ---
 
-    // False from its beginning until its popup has been shown. A sale that was running at the start of the game is
-    // true.
+    // False from the sale's beginning until its popup has been shown. True for a sale that was already running when the
+    // game started.
     bool EventActivationProcessed = true;
     void StartEvent() override { EventActivationProcessed = true; }
     bool MustPopOnActivate() const override { return IsActive() && AutoPopupOnActivate() && !EventActivationProcessed; }
     bool MustPopOnDeactivate() const override { return false; }
-    // CLAIM for a bundle that costs nothing.
+    // CLAIM if the current bundle costs nothing.
     Norvex::PlayerFacingStates CurrentState() const override;
     bool EventComplete() const override { return false; }
     void TerminateEvent() override {}
@@ -83,7 +83,7 @@ private:
 
     std::shared_ptr<LadderData> initialLadderData = std::make_shared<LadderData>();
     std::shared_ptr<LadderData> repeatedLadderData = std::make_shared<LadderData>();
-    // By their place.
+    // Sorted by StartIndex.
     std::vector<ManualLadderData> manualLadderDataList;
 };
 

@@ -10,7 +10,7 @@ class LadderSalesQuestModel;
 class LadderSalesQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
-    // While it is still the present one.
+    // Must be called before the sale goes on to the next bundle.
     void TierCollected(LadderSalesQuestModel &sale) const;
 
     static void Describe(TypeDescription<LadderSalesQuestTracking> type);

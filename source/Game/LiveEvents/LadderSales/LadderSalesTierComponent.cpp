@@ -189,7 +189,7 @@ void LadderSalesTierComponent::ShowTooltip(std::string_view text) {
     claimToolTip->Show();
 }
 
-// --- Taking it ---
+// --- Taking the bundle ---
 
 std::optional<std::string> LadderSalesTierComponent::Id() const {
     return model ? std::optional(model->GetSubEventIdAnalytics()) : std::nullopt;
@@ -229,7 +229,7 @@ void LadderSalesTierComponent::BuyForMoney() {
     BlockInputs();
     HideRewardFlow = false;
     ListenToStore(true);
-    // First, since a purchase may be over at once.
+    // Must come before Purchase, which may have finished when it returns.
     TogglePurchasingUi(true);
     ServiceRef<IPurchaseService>()->Purchase(*this);
 }
@@ -280,7 +280,7 @@ void LadderSalesTierComponent::OpenInputs() {
         Services::Blockade()->Remove(*blockadeToken);
 }
 
-// --- What is told of purchases, also of others ---
+// --- Purchase events, which also tell of other items ---
 
 void LadderSalesTierComponent::ListenToStore(bool listens) {
     using Self = LadderSalesTierComponent;
@@ -302,7 +302,7 @@ void LadderSalesTierComponent::OnPurchaseSuccessEvent(PurchaseSuccessEvent &even
     if (!event.storeItem || !IsOwnSku(event.storeItem->Sku))
         return;
     ListenToStore(false);
-    // The sale may have left the calendar while he paid.
+    // The sale may have been removed while the player paid.
     if (model)
         CollectLadderTier();
     TogglePurchasingUi(false);
@@ -335,7 +335,7 @@ void LadderSalesTierComponent::OnSoftPurchaseSuccessEvent(SoftPurchaseSuccess &e
     ListenToCoins(false);
     CollectLadderTier();
 }
-// The shop of another currency goes on with the purchase once the player has enough of it.
+// Still listens for SoftPurchaseSuccess: the currency's shop goes on with the purchase once the player has enough.
 void LadderSalesTierComponent::OnSoftInsufficientFundsEvent() {
     Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(
         this, &LadderSalesTierComponent::OnSoftInsufficientFundsEvent);

@@ -25,8 +25,8 @@ class RewardItem;
 struct InsufficientFundsEvent;
 struct SoftPurchaseSuccess;
 
-// One bundle on the track of a ladder sale: what is in it, what it costs, and a lock unless it is the one that can be
-// taken now. It sells or gives it, and then has the sale go on.
+// One bundle on the track of a ladder sale: what is in it, what it costs, and a lock unless it can be taken now. Sells
+// or gives the bundle, and then has the sale go on.
 class LadderSalesTierComponent final : public Component,
                                        public IWendalPurchaseContextWithItem,
                                        public IAlternateBundleID {
@@ -35,7 +35,7 @@ public:
     using RewardsCompleteCallback = Delegate<void(LadderSalesTierComponent *tier)>;
     using RewardsScrimCallback = Delegate<void(bool isShown)>;
 
-    // Also for another bundle. The index is its place in the whole sale; prices are as of the given time.
+    // May be called again for another bundle. Prices are as of accessedDateTime.
     void Initialize(LadderSalesQuestModel *model, const Tier &tierData, int32_t placeInSale,
                     const RewardsCompleteCallback &whenTaken, const RewardsScrimCallback &setScrim,
                     const DateTime &accessedDateTime);
@@ -43,7 +43,7 @@ public:
     bool FirstInQueue() const { return model && model->CurrentIndex() == totalIndex; }
     Button *PurchaseButton() const { return purchaseButton.Get(); }
 
-    // --- As the one that buys ---
+    // --- The purchase ---
 
     std::string ProductId() const override { return item ? item->ProductId : ""; }
     std::optional<std::string> Id() const override;
@@ -52,11 +52,11 @@ public:
     std::string PlacementID() const override { return "ladder_sales"; }
     std::string BundleID() const override { return bundleId; }
     PurchaseNote Note() const override;
-    // The copy that is bought holds what the tier shows.
+    // Also gives the item the rewards that the bundle shows.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
     void OnComplete(bool success) override { HandleOnComplete(success); }
 
-    // --- How it looks ---
+    // --- Appearance ---
 
     void HideCanvasGroup() { canvasGroup->SetAlpha(0); }
     void ShowCanvasGroup() { canvasGroup->SetAlpha(1); }
@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<LadderSalesTierComponent> type);
 
 private:
-    // False where its item of the store is missing.
+    // False if the bundle's store item is missing.
     bool FindItem(const DateTime &accessedDateTime);
     void ShowPrice() const;
 
@@ -79,7 +79,7 @@ private:
     void ShowTray(bool isPaid, const Color &color);
     void SetTierActive();
     void SetTierVisuals(bool isActive);
-    // For the clip that activates it.
+    // Called by activateClip.
     void SetTierVisualsActiveAnimEvent() { SetTierVisuals(true); }
     void SetupRewards(const Norvex::RewardModels &rewards);
     void OnThemeDataLoaded(LadderSalesThemeData *theme);
@@ -118,13 +118,13 @@ private:
     Ref<ClipPlayer> lockAnimation;
     Ref<SceneObject> loadingIcon;
 
-    // What lies on the belt, for bundles that cost money and for others.
+    // The tray below the bundle: paidTray if it costs money, else freeTray.
     Ref<SceneObject> freeTray, paidTray;
     Color freeColor, paidColor, paidIconColor;
     Ref<Image> freeTrayImage, lidImage, knobImage, knobIconImage;
     ThemedImage knobIconThemedImage;
 
-    // In place of the rewards, where there are too many.
+    // Shown instead of the rewards if there are too many.
     Ref<SceneObject> giftBoxMainObj;
     Ref<SceneObject> giftBoxPfx;
     std::vector<Ref<RewardItem>> rewardItemInstances;

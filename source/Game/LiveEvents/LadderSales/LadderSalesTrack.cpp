@@ -86,7 +86,7 @@ void LadderSalesTrack::OnThemeDataLoaded(LadderSalesThemeData *theme) {
         arrow->SetColor(theme->TrackTileColor);
 }
 
-// --- Its moves ---
+// --- Moves ---
 
 void LadderSalesTrack::StartMoveTrackRoutine(LadderSalesTierComponent *tier, float delay, bool isDummy) {
     if (!Host()->IsActiveInHierarchy())
@@ -151,7 +151,7 @@ Routine LadderSalesTrack::MoveTrackRoutine(float duration, float offset) {
     }
 }
 
-// The topmost one stays, since it has been taken.
+// Moves a bundle and its container up by one. The topmost bundle has been taken, so it doesn't move.
 void LadderSalesTrack::MoveTier(size_t index, float ease, float part) {
     if (index == 0)
         return;
@@ -169,7 +169,7 @@ void LadderSalesTrack::MoveTier(size_t index, float ease, float part) {
 Routine LadderSalesTrack::HandleNewTier(Ref<LadderSalesTierComponent> tier) {
     instantiatedLadderSalesTiers.erase(instantiatedLadderSalesTiers.begin());
     tier->GetTransform()->Parent()->SetLocalPosition(tierLocalPositions.back());
-    // The sale may have been taken away meanwhile.
+    // The sale may have been removed during the move.
     const LadderSalesQuestModel *sale = ladderSalesQuestModel.Get();
     const int32_t newIndex = sale ? sale->CurrentIndex() + (sale->DisplayThreeTiersMode() ? 3 : 6) : 0;
     const LadderSalesQuestModel::Tier data = sale ? sale->GetLadderTierDataForIndex(newIndex) : nullptr;

@@ -6,17 +6,16 @@
 
 namespace Tarrowby {
 
-// The belt that brings the bundles of a ladder sale. Its containers stand below each other; the first one is empty, so
-// that what has been taken can leave over it. Whenever a bundle is taken the others move up, and its view comes back at
-// the end with the next one.
+// The belt that brings the bundles of a ladder sale. Its containers stand below each other. Whenever the topmost bundle
+// has been taken, the other bundles move up, and the view of the taken one is reused at the end for the next bundle.
 //
-// It needs one container more than it shows bundles, and a size of one less: 4 and 2 for three, 7 and 5 for six.
+// Three bundles need 4 containers and a ladderTrackSize of 2; six bundles need 7 containers and a ladderTrackSize of 5.
 class LadderSalesTrack final : public Component {
 public:
     void Initialize(LadderSalesQuestModel *model);
     void CleanupLadderSalesTiers();
 
-    // After the delay in seconds. The first move, which brings the bundles in, is the one of the dummy.
+    // The delay is in seconds. isDummy means the first move, which brings the bundles in.
     void StartMoveTrackRoutine(LadderSalesTierComponent *tier, float delay, bool isDummy);
     void StopMoveTrackRoutine();
     void AdvancePurchasedTierTrack(LadderSalesTierComponent *tier) { StartMoveTrackRoutine(tier, 0, false); }
@@ -26,15 +25,15 @@ public:
     void SetScrimActive(bool isShown);
     void TogglePurchaseButtons(bool areActive);
 
-    // How long a move takes in which each begins so much after the one above. The times are the clocks of all of them
-    // at its beginning.
+    // Returns how long a move takes if each bundle begins 'offset' seconds after the one above. offsetTimes gets each
+    // bundle's clock at the beginning: 0, -offset, -2 * offset…
     static float CalculateDurationAndDelays(float duration, float offset, std::vector<float> &offsetTimes);
 
     static void Describe(TypeDescription<LadderSalesTrack> type);
 
 protected:
     void OnCreated() override;
-    // A popup that is opened again is set up before it is shown.
+    // A reopened popup is set up while it is inactive, so the first move begins here.
     void OnEnabled() override {
         if (waitingDummy)
             AdvanceDummyTierTrack(waitingDummy.Get(), 0);
@@ -69,9 +68,9 @@ private:
     std::vector<Ref<Image>> arrowImages;
 
     Ref<LadderSalesQuestModel> ladderSalesQuestModel;
-    // From the top.
+    // Ordered from the top.
     std::vector<Ref<LadderSalesTierComponent>> instantiatedLadderSalesTiers;
-    // Until the bundles have been brought in.
+    // The invisible bundle at the top until the first move is over; null afterwards.
     Ref<LadderSalesTierComponent> waitingDummy;
     std::vector<Vector3> tierLocalPositions;
     Routine moveTrackRoutine;

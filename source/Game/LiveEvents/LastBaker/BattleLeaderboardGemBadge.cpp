@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The player's place in the elimination, and how long its step still lasts. Notices tell that it has begun, that he has
-// climbed or fallen, and that his next win counts more; the badge's own animator slides them out.
+// The badge of "The last baker": the player's rank, and the time left of the current step. Sliding notices tell that
+// the event has begun, that he has climbed or fallen, and that his next win counts more.
 class BattleLeaderboardGemBadge final : public StandardEventModelBadge<BattleLeaderboardGemModel>,
                                         public BadgeWithRankingNotices,
                                         public IStandardizedMultiplierProgressionBar {
@@ -85,7 +85,7 @@ private:
     Ref<Tarrowby::StandardizedMultiplierProgressionBarView> progressionBar;
 };
 
-// --- Life ---
+// --- Lifecycle ---
 
 void BattleLeaderboardGemBadge::OnEnabled() {
     StandardEventModelBadge::OnEnabled();
@@ -125,7 +125,7 @@ void BattleLeaderboardGemBadge::Unfollow() {
         player->OnRankChanged.Remove(Delegate(this, &BattleLeaderboardGemBadge::RedrawAfterRankChange));
 }
 
-// --- Its face ---
+// --- What the badge shows ---
 
 void BattleLeaderboardGemBadge::UpdateProgress() {
     StandardEventModelBadge::UpdateProgress();
@@ -147,7 +147,7 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
     const IBattleLeaderboardGemPlayer *player = Player();
     const int32_t rank = player ? player->CurrentRankOrdinal() : 0;
     if (state == PlayerFacingStates::PROGRESS) {
-        // The notice of the change brings the new one.
+        // Shows the old rank until the notice brings the new one.
         const bool isChanging = isSetUpForAnimation && model->SeenMapBadgeStartedAnim() &&
                                 (IsSliderPlayable(RANK_UP_SLIDER) || IsSliderPlayable(RANK_DOWN_SLIDER));
         ShowRank(isChanging ? player->PreviousRankOrdinal() : rank);
@@ -166,7 +166,7 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
     UpdateTimer(GetEventTimeLeftToBeDisplayed());
 }
 
-// None before his first points.
+// Shows no rank if 'ordinal' is 0.
 void BattleLeaderboardGemBadge::ShowRank(int32_t ordinal) {
     view->ToggleMainIconTextBacking(ordinal >= 1);
     view->SetMainIconTextText(ordinal >= 1 ? ToText(ordinal) : "");
@@ -188,7 +188,7 @@ void BattleLeaderboardGemBadge::UpdateTimer(int64_t timeLeft) {
         return;
     if (model->HasUnclaimedRewardsNow())
         return ShowBanner(CLAIM_KEY, claimBottomContainerColor);
-    // The result of a step waits to be shown.
+    // The player hasn't seen the result of the last step yet.
     if (!model->SurvivalAcknowledged() || !model->EliminatedAcknowledged())
         return ShowBanner(END_KEY, endBottomContainerColor);
     view->SetBottomContainerText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(timeLeft));

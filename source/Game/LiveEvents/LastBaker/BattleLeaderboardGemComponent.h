@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class BattleLeaderboardGemModel;
 
-// The base of the elimination's own components. Each has one task, and none knows any other event.
+// The base class of the components of "The last baker". Each has one task, and works for this event alone.
 class BattleLeaderboardGemComponent : public DataAsset, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override;

@@ -7,22 +7,22 @@
 
 namespace Tarrowby {
 
-// What designers set for the elimination, read from its definition.
+// What designers set for "The last baker", read from the event's definition.
 
-// For the values from "min" to "max", both included. Below 0, "max" is none.
+// The rewards for values from "min" to "max", both included. A negative "max" means no limit.
 struct RangeReward {
     int32_t Min = 0;
     int32_t Max = 0;
     Norvex::RewardModels Rewards;
 
     bool Matches(int64_t value) const { return Min <= value && (Max < 0 || value <= Max); }
-    // The first that matches, or none.
+    // The first range that matches, or null.
     static const RangeReward *Find(const std::vector<RangeReward> &table, int64_t value);
 
     static void Describe(TypeDescription<RangeReward> type);
 };
 
-// What the end of a step pays: by the score, and by the place.
+// The rewards at the end of a step: by the player's score, and by his rank.
 struct EliminationRewardStep {
     std::vector<RangeReward> ScoreTable;
     std::vector<RangeReward> RankTable;
@@ -32,14 +32,14 @@ struct EliminationRewardStep {
 
 struct BattleLeaderboardGemCustomData {
     int64_t EliminationStepDurationMs = 0;
-    // For each step but the last: the worst place that goes on. Places count from 0.
+    // For each step but the last: the worst rank that stays in the event. Ranks count from 0.
     std::vector<int32_t> EliminationRankThresholds;
     std::vector<EliminationRewardStep> EliminationRewardSteps;
     std::vector<RangeReward> FinalRankRewards;
-    // Empty for the usual one, and for no segment.
+    // An empty id means the usual leaderboard, and an empty OverrideSegment no segment.
     std::string OverrideLeaderboardId;
     std::string OverrideSegment;
-    // It begins only for players on the rainbow run.
+    // Whether the event begins only for players on the rainbow run.
     bool RainbowRunRequired = false;
 
     // For the log.

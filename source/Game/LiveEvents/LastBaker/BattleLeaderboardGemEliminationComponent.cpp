@@ -20,7 +20,7 @@ BattleLeaderboardGemEliminationComponent::ApplySnapshot(const LeaderboardEventPl
     for (int32_t step = std::max(0, lastJudged); step <= end; ++step) {
         judged.push_back({step, snapshot.Score, snapshot.Rank});
         const bool isOut = !snapshot.HasCurrent || snapshot.Rank > thresholds[step];
-        // Nobody is out by a step that he has survived.
+        // A step that the player has survived can't eliminate him later.
         if (isOut && step != lastJudged) {
             model->SetEliminated(true);
             model->SetLastEvaluatedEliminationStep(step);

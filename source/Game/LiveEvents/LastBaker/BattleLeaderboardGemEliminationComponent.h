@@ -6,19 +6,20 @@
 
 namespace Tarrowby {
 
-// How the player stood when a step was judged.
+// The player's score and rank when a step was judged.
 struct BattleLeaderboardGemEliminationData {
     int32_t EliminationStepIndex = 0;
     int64_t Score = 0;
     int32_t Rank = 0;
 };
 
-// Decides, step by step, whether the player goes on. All steps that have ended since he was last here are judged by
-// where he stands now.
+// Decides at the end of each step whether the player stays in the event. All steps that have ended since his last visit
+// are judged by his present rank.
 class BattleLeaderboardGemEliminationComponent final : public BattleLeaderboardGemComponent,
                                                        public IBattleLeaderboardGemElimination {
 public:
-    // The steps that it has judged, the last one of before among them: his rewards for it may have grown.
+    // Returns the steps that were judged now. The last step judged before is among them, since its rewards may have
+    // grown.
     std::vector<BattleLeaderboardGemEliminationData> ApplySnapshot(const LeaderboardEventPlayerSnapshot &snapshot);
 
     bool TryGetCurrentEliminationThresholdRank(int32_t &rank) const override;

@@ -10,7 +10,7 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Foundation/Conversion.h"
 
-// What the elimination shows around a level.
+// What "The last baker" shows before, during and after a level.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -19,7 +19,7 @@ static MultiplierWinStreakProgressCoordinator *StreakOf(const IBattleLeaderboard
     return model.GetComponent<MultiplierWinStreakProgressCoordinator>();
 }
 
-// The player is in the running, and this level counts.
+// Whether the player is still in the event, and this level counts for it.
 static bool IsStreakAtStake(const IBattleLeaderboardGemModel &model) {
     const ServiceRef<ILevelDataPayload> level;
     const ServiceRef<ILevelProgressionManager> progression;
@@ -28,7 +28,7 @@ static bool IsStreakAtStake(const IBattleLeaderboardGemModel &model) {
            level->CurrentLevel() == level->UnlockedLevel() && progression && !progression->IsSideContentActive();
 }
 
-// What a win would bring.
+// Shows the points that a win would bring.
 class BattleLeaderboardGemEventProgressBadge final : public RankingProgressBadge {
 public:
     void Refresh() override {
@@ -69,7 +69,7 @@ private:
     }
 };
 
-// Has that banner, while a good streak is at stake.
+// Provides the out-of-moves popup's banner while a good streak is at stake.
 class BattleLeaderboardGemBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<BattleLeaderboardGemBindableAssetsComponent> type) {

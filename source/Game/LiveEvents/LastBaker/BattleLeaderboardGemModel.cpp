@@ -65,7 +65,7 @@ std::optional<std::string> BattleLeaderboardGemModel::ConfigSegment() const {
     return segment.empty() ? std::nullopt : std::optional(segment);
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void BattleLeaderboardGemModel::Initialize(UserEvent userEvent) {
     AbstractGemModel::Initialize(std::move(userEvent));
@@ -157,7 +157,7 @@ void BattleLeaderboardGemModel::Refresh() {
         TypedLogger().Warn("Refresh: LeaderboardEvent with id: {0} eventId: {1} not found (likely pruned). with "
                            "exception: {2}",
                            id, eventId, MessageOf(error));
-        // Without an answer his prizes may still be to come.
+        // After any other error the run may still exist, and the player's prizes with it.
         if (IsRunGone(error))
             CleanUpIfDone();
     };
@@ -173,7 +173,7 @@ void BattleLeaderboardGemModel::RefreshAndEvaluateThenMaybeCleanup(bool isNews) 
     evaluated->Then([self = Ref(this), isNews] {
         if (!self)
             return;
-        // Who has opened the rainbow without a connection sees the others now.
+        // If the ranking was opened without a connection, it can show the other players now.
         if (isNews)
             self->Orchestrator()->RaiseRefreshTimerUpdated();
         if (self->ShouldForceRewardNow())
@@ -204,7 +204,7 @@ void BattleLeaderboardGemModel::InitializeMultiplierWinStreakProgressCoordinator
     const auto settings = ConfigData<Dictionary>("progressCoordinatorConfig", nullptr);
     coordinator->SetData(
         *CreateProgressCoordinatorDataContext(ProgressCoordinatorIds::MULTIPLIER_WIN_STREAK, settings));
-    // Who is out still has his streak counted.
+    // The streak is counted even after the player is out.
     if (GemUserEvent()->State != GemUserEventState::InProgress && !Eliminated())
         return;
     coordinatorTotal = int32_t(LastObservedScore());
@@ -267,7 +267,7 @@ int64_t BattleLeaderboardGemModel::LeaderboardEventTimeLeft() const {
     return LeaderboardsServiceUtil::IsValid(leaderboardEvent) ? MillisecondsLeft(leaderboardEvent.EndDate) : TimeLeft();
 }
 
-// Not while the run isn't known, such as without a connection.
+// False while the run isn't known, such as without a connection.
 bool BattleLeaderboardGemModel::IsInStep() const {
     return !Eliminated() && CachedPlayerFacingState() != PlayerFacingStates::LOCKED && CurrentStepTimeLeft() > 0;
 }
@@ -281,7 +281,7 @@ std::string BattleLeaderboardGemModel::TranslatedTitle() const {
     return Services::Translation()->Translate("battleLeaderboard_title");
 }
 
-// --- Its end ---
+// --- The end ---
 
 void BattleLeaderboardGemModel::TryMarkFinalRewardsEvaluated() {
     if (LeaderboardEventTimeLeft() < 1)

@@ -19,7 +19,7 @@ class MultiplierWinStreakProgressCoordinator;
 
 namespace Detail {
 
-// Two interfaces ask for an Id, each in a type of its own, so each has its answer in a class of its own.
+// Two interfaces declare an Id, each of another type, so each is implemented in a class of its own.
 class IdentifiedLeaderboardsServiceEvent : public ILeaderboardsServiceEvent {
 public:
     std::optional<std::string> Id() const final { return dynamic_cast<const Norvex::IEventModel &>(*this).Id(); }
@@ -27,13 +27,13 @@ public:
 
 }
 
-// "The last baker": an elimination on one leaderboard for everybody. Wins bring points, more of them the longer the
-// streak is. The time is cut into steps; at the end of each, who stands too low is out, and who remains at the last one
-// is paid by his place.
+// "The last baker": all players are on one leaderboard. Wins bring points, more of them the longer the streak is. The
+// event's time is cut into steps; at the end of each step, players with too low a rank are out. Those who remain in the
+// last step are rewarded by their rank.
 //
-// The ranking is the leaderboards service's. What the player has seen, earned and lost is in the user event's state.
-// Its components do the work: BattleLeaderboardGemOrchestratorComponent asks for the standing, and the others follow
-// it.
+// The leaderboards service keeps the ranking. What the player has seen, earned and lost is in the user event's state.
+// The model's components do the work: BattleLeaderboardGemOrchestratorComponent asks for the player's rank, and passes
+// it to the others.
 class BattleLeaderboardGemModel final : public AbstractGemModel,
                                         public virtual IBattleLeaderboardGemModel,
                                         public Detail::IdentifiedLeaderboardsServiceEvent,
@@ -43,23 +43,23 @@ public:
     using RewardRecord = BattleLeaderboardGemCustomRewardRecord;
     using PresentationState = BattleLeaderboardGemPresentationState;
 
-    // What analytics are told.
+    // Actions in the records for analytics.
     static constexpr std::string_view ROUND_START = "round_start";
     static constexpr std::string_view ROUND_END = "round_end";
     static constexpr std::string_view SCORE_UPDATE = "score_update";
 
     using AbstractGemModel::Id;
 
-    // --- Life ---
+    // --- Lifecycle ---
 
     void Initialize(UserEvent userEvent) override;
-    // It begins together with the leaderboard's run, so there has to be one. After its first step he would be out at
+    // Starts the event only during the first step of the leaderboard's run. After that step the player would be out at
     // once.
     bool ValidateAndStart(StartSucceeded success, StartFailed fail) override;
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
-    // Who is out, or at its end, without ever having won has no part in it.
+    // Always true for a player who has scored; for others until they are out or the time is over.
     bool IsActive() const override {
         return AbstractGemModel::IsActive() && (SubmittedScore() || (!Eliminated() && TimeLeft() > 0));
     }
@@ -74,7 +74,7 @@ public:
     BattleLeaderboardGemCustomData CustomData() const override {
         return GetGemEventData<BattleLeaderboardGemCustomData>();
     }
-    // The badge's clock asks for it each second: too often to read the whole record.
+    // Doesn't read the whole CustomData, since the badge's clock asks for this each second.
     int64_t EliminationStepDurationMs() const { return ConfigData<int64_t>("eliminationStepDurationMs", 0); }
     std::vector<int32_t> EliminationRankThresholds() const { return CustomData().EliminationRankThresholds; }
     std::string ConfigLeaderboardId() const;
@@ -84,10 +84,10 @@ public:
 
     const LeaderboardRun &LeaderboardEvent() const override { return leaderboardEvent; }
     void SetLeaderboardEvent(LeaderboardRun run) { leaderboardEvent = std::move(run); }
-    // All are 0 while the run isn't known.
+    // All of these are 0 while the leaderboard's run isn't known.
     int32_t CurrentStep() const override;
     int32_t LastStep() const override;
-    // The last one that has ended, -1 for none; and the last that puts players out.
+    // The last step that has ended, or -1 if none has.
     int32_t CurrentEliminationStep() const;
     int32_t LastEliminationStep() const;
     bool IsLastStep() const override;
@@ -131,9 +131,9 @@ public:
     Norvex::PlayerFacingStates CachedPlayerFacingState() const override;
     bool HasUnclaimedRewardsNow() const override;
 
-    // --- Its end ---
+    // --- The end ---
 
-    // Once the leaderboard's run is over. Nothing more will be earned, and the player has seen how it ended.
+    // Notes that no more rewards will be earned. Neither function does anything before the leaderboard's run is over.
     void TryMarkFinalRewardsEvaluated();
     void TryAcknowledgeFinalPresentation() override;
     bool ShouldForceRewardNow() const;
@@ -151,7 +151,7 @@ public:
     void ClearDebugPresentationState() { debugPresentationState = PresentationState::Unknown; }
     bool HasDebugPresentationState() const { return debugPresentationState != PresentationState::Unknown; }
 
-    // Its components; a template has one of each.
+    // The event's components; a template has one of each.
     BattleLeaderboardGemOrchestratorComponent *Orchestrator() const;
     MultiplierWinStreakProgressCoordinator *Coordinator() const;
 
@@ -161,7 +161,7 @@ protected:
     void InitializeComponents() override;
 
 private:
-    // In whole steps since the run began, where that is known.
+    // The number of whole steps between the run's beginning and 'time'; 0 while the run isn't known.
     int32_t StepsUntil(int64_t time) const;
     bool IsInStep() const;
     void InitializeMultiplierWinStreakProgressCoordinator();
@@ -172,10 +172,10 @@ private:
     void ForceRewarded();
 
     bool initializedComponents = false;
-    // Found by ValidateAndStart, for the Activate that follows.
+    // Set by ValidateAndStart, for the Activate that follows.
     LeaderboardRun validateAndStartLeaderboardEvent;
     LeaderboardRun leaderboardEvent;
-    // As the coordinator told it last: what a level brings is what this has grown by, whatever was read meanwhile.
+    // The coordinator's total after the last level. The next level's points are the difference to its new total.
     int32_t coordinatorTotal = 0;
     std::optional<RewardRecord> debugCustomRewardRecord;
     PresentationState debugPresentationState = PresentationState::Unknown;

@@ -43,7 +43,7 @@ void BattleLeaderboardGemOrchestratorComponent::RefreshTimer() {
             WaitForEndOfStep(Ref(this), ServersTime::Now() + TimeSpan::FromMilliseconds(left + 1000)));
 }
 
-// The device may sleep meanwhile.
+// Waits for a time, not for a number of seconds, since the device may sleep meanwhile.
 Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self,
                                                                     DateTime end) {
     co_await WaitUntil([end] { return ServersTime::Now() >= end; });
@@ -58,7 +58,7 @@ void BattleLeaderboardGemOrchestratorComponent::OnRefreshTimer() {
     });
 }
 
-// --- How the player stands ---
+// --- The player's rank and score ---
 
 std::exception_ptr BattleLeaderboardGemOrchestratorComponent::Obstacle(std::string_view operation) const {
     if (!model)
@@ -80,7 +80,8 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     }
     const Action read(this, [this, evaluated] { ReadAndEvaluate(evaluated, false); });
     const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
-    // The event tells what another device has seen meanwhile; this device's own copy doesn't.
+    // Goes on only with an event that was fetched from the servers: it tells whether another device has seen a new
+    // score.
     const auto readIfFresh = [read, evaluated](const IGemModel &fetched) {
         if (fetched.GemUserEvent()->Offline)
             evaluated->SetException(std::make_exception_ptr(Error("The event has not been answered")));
@@ -94,7 +95,7 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     return evaluated;
 }
 
-// Nobody is judged by a score that still lacks something.
+// Sends kept points first, so that nobody is judged by an incomplete score.
 void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFuturePtr<bool> &evaluated,
                                                                 bool isLastTry) {
     if (!model)
@@ -157,7 +158,7 @@ static const LeaderboardEntry *FindLocalPlayer(const std::vector<LeaderboardEntr
     return found == entries.end() ? nullptr : &*found;
 }
 
-// Tells of a failure, and passes it on.
+// Logs a failure, and passes it on.
 static FuturePtr<RankLeaderboard> Logged(const FuturePtr<RankLeaderboard> &page, std::string_view operation) {
     return page->Catch([operation](const std::exception_ptr &error) {
         Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Error(
@@ -309,7 +310,7 @@ bool BattleLeaderboardGemScoreComponent::HasUnanswered() const {
     return Read().Sent > 0 && (!addition || addition->IsDone());
 }
 
-// What was sent has counted.
+// Notes that the points sent last have counted.
 void BattleLeaderboardGemScoreComponent::Confirm() {
     if (!model)
         return;

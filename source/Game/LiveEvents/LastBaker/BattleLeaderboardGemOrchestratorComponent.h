@@ -8,9 +8,9 @@
 
 namespace Tarrowby {
 
-// The main road of the elimination: whenever a step ends, points are won or the events are fetched, it asks how the
-// player stands, and has each component draw its consequences. A device whose clock is far off is told nothing, since
-// it would judge the wrong step.
+// Whenever a step ends, points are won or the events are fetched, asks the leaderboard for the player's rank and score,
+// and passes them to the other components. Refuses to ask if the device's clock is far off, since the wrong step would
+// be judged.
 class BattleLeaderboardGemOrchestratorComponent final : public BattleLeaderboardGemComponent,
                                                         public IBattleLeaderboardGemOrchestrator {
 public:
@@ -21,11 +21,11 @@ public:
     void StopTimer() { refreshTimerRoutine.Stop(); }
 
     Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateNow();
-    // After a level. Points that the leaderboard doesn't take now wait for the next evaluation.
+    // Called after a level. Points that the leaderboard doesn't take now wait for the next evaluation.
     Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement);
 
-    // Both give pages whose places are up to date with what the player is shown elsewhere. The second adds him where he
-    // belongs among its ranks and is missing.
+    // Both functions also update the player's rank and score that are shown elsewhere. The second also adds the
+    // player's own entry if it is missing among the page's ranks.
     Page GetPlayersLeaderboardByPlayerHelper(uint32_t window) override;
     Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) override;
     void ClaimAllClaimableRewardRecords() override;
@@ -37,32 +37,33 @@ private:
     void OnRefreshTimer();
     void ReadAndEvaluate(const Kelvane::CommonSdk::SettableFuturePtr<bool> &evaluated, bool isLastTry);
     void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
-    // Asks for a page once the leaderboard has all of his score.
+    // Asks for a page once the leaderboard has all of the player's score.
     Page AskForPage(std::function<Page()> ask);
-    // Why nothing may be asked now: there is no model, or the clock is off.
+    // Why the leaderboard can't be asked now: there is no model, or the clock is off. Null if it can.
     std::exception_ptr Obstacle(std::string_view operation) const;
 
     Routine refreshTimerRoutine;
 };
 
-// Adds what the player has won to the leaderboard. Until that has confirmed it, it is kept on this device: another one
-// has its own points, and the event's data belong to both.
+// Adds the player's points to the leaderboard. Until the leaderboard has confirmed them, they are kept on this device,
+// not in the event's data: these are shared with the player's other devices, which have unconfirmed points of their
+// own.
 //
-// The score is read before each addition, so without a connection nothing is sent. Whether one has counted whose answer
-// was lost, the next reading tells:
+// The score is read before each addition, so without a connection nothing is sent. If the answer to an addition was
+// lost, the next reading shows whether the points were added:
 //
-//     the score has grown by just that        it has, unless another device has seen a new score meanwhile
-//     it hasn't, or by something else         it is sent again: rather once too often than never
+//     the score has grown by these points     they were added, unless another device has seen a new score meanwhile
+//     anything else                           they are sent again: rather once too often than never
 class BattleLeaderboardGemScoreComponent final : public BattleLeaderboardGemComponent {
 public:
-    // False where it was not taken.
+    // Yields false if the points were not taken.
     Kelvane::CommonSdk::FuturePtr<bool> AddScoreNow(int32_t scoreIncrement);
-    // For the next SendKept.
+    // Keeps the points for the next SendKept.
     void Keep(int32_t scoreIncrement);
     bool HasKept() const;
-    // Nobody knows whether the last addition has counted.
+    // True while nobody knows whether the last addition has counted.
     bool HasUnanswered() const;
-    // Sends what the leaderboard lacks, by the score that was just read. None where it has all.
+    // Sends the points that the leaderboard lacks according to the snapshot. Returns null if it lacks none.
     Kelvane::CommonSdk::FuturePtr<bool> SendKept(const LeaderboardEventPlayerSnapshot &snapshot);
 
     static void Describe(TypeDescription<BattleLeaderboardGemScoreComponent> type);
@@ -70,7 +71,7 @@ public:
 private:
     struct Kept {
         int32_t Unsent = 0;
-        // Without an answer until now, and the score before that.
+        // The points whose addition hasn't been answered; ScoreBefore is the leaderboard's score without them.
         int32_t Sent = 0;
         int64_t ScoreBefore = 0;
     };

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Place and score ---
+// --- Rank and score ---
 
 void BattleLeaderboardGemPlayerComponent::SetEventModel(IEventModel *newModel) {
     if (!dynamic_cast<BattleLeaderboardGemModel *>(newModel))
@@ -84,7 +84,7 @@ PlayerFacingStates BattleLeaderboardGemPlayerFacingStateComponent::CalculatePlay
     if (!model || model->GemUserEvent()->State < GemUserEventState::InProgress)
         return LOCKED;
 
-    // It is over for the player. Who never took part has nothing to see.
+    // The state once the event is over for the player. A player without a score has no result to see.
     const PlayerFacingStates over = model->SubmittedScore() ? END : LOCKED;
     const GemUserEventState state = model->GemUserEvent()->State;
     if (state == GemUserEventState::Rewarded)

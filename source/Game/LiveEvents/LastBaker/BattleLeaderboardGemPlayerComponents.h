@@ -6,24 +6,24 @@
 
 namespace Tarrowby {
 
-// The player's place and score, as they were and as they are. The event's state remembers which change he has been
-// shown, so that each is animated once, also after a restart.
+// The player's previous and current rank and score. The event's state remembers which change he has been shown, so that
+// each is animated once, also after a restart.
 class BattleLeaderboardGemPlayerComponent final : public BattleLeaderboardGemComponent,
                                                   public IBattleLeaderboardGemPlayer {
 public:
     void SetEventModel(Norvex::IEventModel *newModel) override;
     void Initialize();
-    // Nothing for a snapshot without the player.
+    // Ignores a snapshot without the player.
     void ApplySnapshot(const LeaderboardEventPlayerSnapshot &snapshot);
 
-    // From 0; -1 before anything is known.
+    // Counts from 0; -1 while it isn't known.
     int32_t PreviousRank() const { return previousRank; }
     int32_t CurrentRank() const { return currentRank; }
     int32_t PreviousRankOrdinal() const override { return previousRank + 1; }
     int32_t CurrentRankOrdinal() const override { return currentRank + 1; }
     int64_t PreviousScore() const override { return previousScore; }
     int64_t CurrentScore() const override { return currentScore; }
-    // How often they have changed.
+    // How often the rank and the score have changed.
     int32_t RankVersion() const { return rankVersion; }
     int64_t ScoreVersion() const { return scoreVersion; }
 
@@ -43,7 +43,7 @@ private:
     int64_t scoreVersion = 0;
 };
 
-// Makes one of the standardized states of the user event, the leaderboard's run and what became of the player.
+// Derives the event's standardized state from the user event, the leaderboard's run and the player's result.
 class BattleLeaderboardGemPlayerFacingStateComponent final : public BattleLeaderboardGemComponent,
                                                              public virtual Norvex::IPlayerFacingStateProvider,
                                                              public virtual Norvex::IPlayerFacingStateChangedProvider {

@@ -115,7 +115,7 @@ void BattleLeaderboardGemRewardsComponent::ClaimAllClaimableRewardRecords() {
     Store(records);
 }
 
-// --- What could be won ---
+// --- Potential rewards ---
 
 RewardModels BattleLeaderboardGemRewardsComponent::GetCurrentPotentialRewardsForScoreAndRank(int64_t score,
                                                                                              int32_t rank) const {

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 struct BattleLeaderboardGemEliminationData;
 
-// What the player has earned at the end of each step and by his final place. The event's state keeps the records until
-// he claims them. An unclaimed one follows his standing as long as its step is judged anew.
+// The rewards that the player has earned at the end of each step and by his final rank. The event's state keeps their
+// records until he claims them. An unclaimed record is updated whenever its step is judged again.
 class BattleLeaderboardGemRewardsComponent final : public BattleLeaderboardGemComponent,
                                                    public IBattleLeaderboardGemRewards {
 public:
@@ -17,9 +17,9 @@ public:
 
     static constexpr std::string_view STATE_CUSTOM_REWARD_RECORDS = "stateCustomRewardRecords";
 
-    // Also for the step that put him out.
+    // Also earns the rewards of the step that put the player out.
     void EarnEliminationRewards(const std::vector<BattleLeaderboardGemEliminationData> &steps, bool hasCurrent);
-    // Only once the leaderboard's run is over.
+    // Does nothing before the leaderboard's run is over.
     void EarnFinalRankRewards(int32_t finalRank, int64_t finalScore, bool hasCurrent);
 
     bool HasClaimableNow() const;

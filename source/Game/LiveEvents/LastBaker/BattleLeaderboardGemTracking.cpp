@@ -16,13 +16,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- How far the event has come ---
+// --- Progress of the event ---
 
 static std::string TeamIdOf(const BattleLeaderboardGemModel &model) {
     return LeaderboardsServiceUtil::IsValid(model.LeaderboardEvent()) ? model.LeaderboardEvent().EventId : "";
 }
 
-// In seconds.
+// The event's duration in seconds.
 static int32_t RequiredQuantityOf(const BattleLeaderboardGemModel &model) {
     const auto &definition = model.GemUserEvent()->Event;
     return definition && definition->Timing && definition->Timing->Duration
@@ -48,7 +48,7 @@ std::string BattleLeaderboardGemTracking::GetEventDay(const IBattleLeaderboardGe
     return Format("{0}/{1}", std::min(model.CurrentStep(), model.LastStep()), model.LastStep());
 }
 
-// What both records have in common.
+// Makes a record with the values that both kinds of records have in common.
 template <typename Event>
 static Event MakeRecord(const BattleLeaderboardGemModel &model, std::string eventDay) {
     const auto &event = *model.GemUserEvent();
@@ -82,7 +82,7 @@ void BattleLeaderboardGemTracking::TrackProgress(IEventModel &model, int32_t sco
     Services::Event()->Dispatch(record);
 }
 
-// --- How the player stands ---
+// --- The player's rank and score ---
 
 static std::string_view ZoneOf(const BattleLeaderboardGemModel &model) {
     const auto *elimination = model.GetComponent<BattleLeaderboardGemEliminationComponent>();

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class BattleLeaderboardGemModel;
 
-// Tells analytics when the player joins and how he comes on, and adds to other records how he stands.
+// Tells analytics when the player joins the event and how far he gets, and adds his rank to other analytics records.
 class BattleLeaderboardGemTracking final : public DataAsset,
                                            public IBattleLeaderboardTracking,
                                            public IEventTrackingDataSummaryProvider {
@@ -29,9 +29,9 @@ public:
     static constexpr std::string_view ELIMINATION = "elimination";
     static constexpr std::string_view PROMOTION = "promotion";
 
-    // Other events are passed over.
+    // Ignores models of other events.
     void TrackStart(Norvex::IEventModel &model);
-    // Not in the first hundredth of the event's time.
+    // Does nothing in the first hundredth of the event's time.
     void TrackProgress(Norvex::IEventModel &model, int32_t scoreGain, std::string_view action);
 
     std::string GetEventDay(const IBattleLeaderboardGemModel &model) const override;

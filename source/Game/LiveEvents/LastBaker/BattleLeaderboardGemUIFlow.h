@@ -4,12 +4,12 @@
 
 namespace Tarrowby {
 
-// What a tap on the badge opens: an invitation for who hasn't begun, else the ranking.
+// What a tap on the badge opens: an invitation if the player hasn't begun, else the ranking.
 class BattleLeaderboardGemUIFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
-    // Another class of event is passed over.
+    // Ignores models of other events.
     void SetEventModel(Norvex::IEventModel *model) override;
-    // For the invitation, which is open.
+    // Called by the open invitation, so that the ranking follows it.
     void AddMainPopupToUiFlow() { EnqueueCopyOf(mainPopupConfig); }
 
     static void Describe(TypeDescription<BattleLeaderboardGemUIFlow> type);

@@ -5,13 +5,13 @@ namespace Tarrowby {
 
 RULE_VALIDATOR(BattleLeaderboardGemStartSequencedPopupValidator, ValidatedEventRule,
                IBattleLeaderboardGemModel &model) {
-    // Whether he is out is only known once the day before has been judged.
+    // Whether the player is out is only known once the previous step has been judged.
     const bool isFinalAhead = model.IsLastStep() && !model.FinalStartPopupSeen() &&
                               model.LastEvaluatedEliminationStep() >= model.CurrentStep() - 1;
     return model.IsActive() && !model.Eliminated() && (!model.FirstStartPopupSeen() || isFinalAhead);
 }
 
-// It has something to tell that the player hasn't seen, or a prize for him. Who has never taken part isn't told.
+// True if the player has taken part, and has a result that he hasn't seen or a prize to claim.
 RULE_VALIDATOR(BattleLeaderboardGemResultSequencedPopupValidator, ValidatedEventRule,
                IBattleLeaderboardGemModel &model) {
     return model.SubmittedScore() &&

@@ -112,7 +112,7 @@ static std::string TextOf(const Record &record) {
     return text;
 }
 
-// The chosen one stays while its page does.
+// The chosen record stays the same while the page is open.
 static void AddRecords(const DebugFormOf<Battle> &battle, const std::shared_ptr<int32_t> &chosen) {
     battle.Title("Custom Reward Records (persisted):");
     const int32_t last = battle.Get() ? int32_t(RecordsOf(*battle.Get()).size()) - 1 : -1;
@@ -154,7 +154,7 @@ MENU_TOOL(BattleLeaderboardGemDebugMenuWidget, "Gem/BattleLeaderboard (Vevevazez
         },
         "Standing");
 
-    // The event may end below its page.
+    // Calls 'use' with the event's model, or says that it has gone: the event may end while its page is open.
     const auto withModel = [=](std::string_view action, auto use) {
         return [=, action = std::string(action)] {
             if (Battle *const model = battle.Get())

@@ -7,8 +7,8 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "LeaderboardsSdk/Leaderboard.h"
 
-// The elimination: everybody on one leaderboard, and at the end of each step those who stand too low are out. Ranks and
-// steps count from 0, scores are whole, times are in milliseconds.
+// "The last baker": all players are on one leaderboard, and at the end of each step those with too low a rank are out.
+// Ranks and steps count from 0, scores are whole, times are in milliseconds.
 namespace Tarrowby {
 
 // What the event's main popup has to show.
@@ -25,17 +25,17 @@ enum class BattleLeaderboardGemPresentationState : int32_t {
     Normal
 };
 
-// What a step or the end has earned.
+// A reward that the player has earned at the end of a step or by his final rank.
 struct BattleLeaderboardGemCustomRewardRecord {
     enum class StepTypes : int32_t { Unknown = -1, Elimination, Final };
 
     // "elim_step_2" or "final_rank".
     std::string Id;
-    // 0 until it is earned.
+    // 0 until the reward is earned.
     int64_t EarnedUtcMs = 0;
     std::optional<int64_t> ClaimedUtcMs;
     Norvex::RewardModels EarnedRewards;
-    // When it was earned first.
+    // The player's rank and score when the reward was first earned.
     int32_t Rank = -1;
     int64_t Score = -1;
     StepTypes StepType = StepTypes::Unknown;
@@ -55,35 +55,35 @@ public:
     // --- Steps ---
 
     virtual BattleLeaderboardGemCustomData CustomData() const { return {}; }
-    // The one that runs, and the last one. After the end the first is beyond the second.
+    // After the end, CurrentStep is greater than LastStep.
     virtual int32_t CurrentStep() const { return 0; }
     virtual int32_t LastStep() const { return 0; }
     virtual bool IsLastStep() const = 0;
     virtual int64_t CurrentStepTimeLeft() const { return 0; }
-    // Of the whole event; negative once it is over.
+    // The time left of the whole event; negative once it is over.
     virtual int64_t LeaderboardEventTimeLeft() const { return 0; }
-    // What its clocks show: of the step, for whoever is in one, or else of the whole event.
+    // The time that clocks show: of the step if the player is in one, else of the whole event.
     virtual int64_t ShownTimeLeft() const { return 0; }
-    // Its run on the leaderboards service, which may not be known yet.
+    // The event's run on the leaderboards service, which may not be known yet.
     virtual const LeaderboardRun &LeaderboardEvent() const {
         static const LeaderboardRun none;
         return none;
     }
-    // None for no segment.
+    // The segment of the leaderboard; nullopt for none.
     virtual std::optional<std::string> ConfigSegment() const { return {}; }
 
-    // --- How the player stands ---
+    // --- The player's rank and score ---
 
     virtual Norvex::PlayerFacingStates CachedPlayerFacingState() const { return Norvex::PlayerFacingStates::LOCKED; }
     virtual bool HasUnclaimedRewardsNow() const { return false; }
     virtual bool SubmittedScore() const { return false; }
     virtual bool Eliminated() const = 0;
-    // -1 before it is known.
+    // -1 while the rank isn't known.
     virtual int32_t LastObservedRank() const { return -1; }
     virtual int64_t LastObservedScore() const { return 0; }
     virtual int32_t LastEvaluatedEliminationStep() const { return -1; }
 
-    // --- What he has seen ---
+    // --- What the player has seen ---
 
     virtual bool EliminatedAcknowledged() const { return true; }
     virtual bool SurvivalAcknowledged() const { return true; }
@@ -91,20 +91,21 @@ public:
     virtual void SetFirstStartPopupSeen(bool) {}
     virtual bool FinalStartPopupSeen() const = 0;
     virtual void SetFinalStartPopupSeen(bool) {}
-    // The final result, if the event is over.
+    // Notes that the player has seen the final result, if the event is over.
     virtual void TryAcknowledgeFinalPresentation() {}
-    // Closes the event on the servers when nothing is left of it, or in any case.
+    // Closes the event on the servers once the player has seen its end and claimed everything; with 'force' at once.
     virtual void HandleRewarded(bool force) {}
 
     virtual std::string TranslatedTitle() const { return {}; }
-    // For developers: shown in place of what is due. Unknown and none mean no such thing.
+    // For developers: a state and a record that are shown instead of the real ones. Unknown and null show the real
+    // ones.
     virtual BattleLeaderboardGemPresentationState DebugPresentationState() const { return {}; }
     virtual const BattleLeaderboardGemCustomRewardRecord *DebugCustomRewardRecord() const { return nullptr; }
 };
 
-// --- Its components ---
+// --- Components ---
 
-// Asks the leaderboard how the player stands, and draws the consequences.
+// Asks the leaderboard for the ranking, and updates the event's other components.
 class IBattleLeaderboardGemOrchestrator {
 public:
     using Page = Kelvane::CommonSdk::FuturePtr<Kelvane::LeaderboardsSdk::RankLeaderboard>;
@@ -115,7 +116,7 @@ public:
     virtual Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) = 0;
     virtual void ClaimAllClaimableRewardRecords() = 0;
 
-    // A step has ended, and it is known how; or the run wasn't known before.
+    // Raised when the result of a step is known, and when the leaderboard's run has become known.
     Signal<IBattleLeaderboardGemOrchestrator> RefreshTimerUpdated;
     void RaiseRefreshTimerUpdated() { RefreshTimerUpdated.Raise(); }
 };
@@ -123,11 +124,12 @@ public:
 class IBattleLeaderboardGemElimination {
 public:
     virtual ~IBattleLeaderboardGemElimination() = default;
-    // The worst rank that goes on: in this step, and in the one before, where INT32_MAX means any. False with -1 where
-    // there is none.
+    // The worst rank that survives the current step. TryGetMaxEliminationThresholdRank gives the same for the previous
+    // step, and INT32_MAX during the first step. Both return false and set -1 if there is no such rank.
     virtual bool TryGetCurrentEliminationThresholdRank(int32_t &rank) const = 0;
     virtual bool TryGetMaxEliminationThresholdRank(int32_t &rank) const = 0;
-    // He would be out now. Also gives by how many ranks, as a negative number.
+    // Whether the player's present rank would put him out. rankQualificationDelta is then the number of ranks that he
+    // lacks, as a negative number.
     virtual bool IsAtRiskOfElimination(int32_t &rankQualificationDelta) const = 0;
     virtual void MarkEliminatedAcknowledged() = 0;
     virtual void MarkSurvivalAcknowledged() = 0;
@@ -137,7 +139,7 @@ public:
 class IBattleLeaderboardGemPlayer {
 public:
     virtual ~IBattleLeaderboardGemPlayer() = default;
-    // From 1; 0 before it is known.
+    // Counts from 1; 0 while it isn't known.
     virtual int32_t PreviousRankOrdinal() const = 0;
     virtual int32_t CurrentRankOrdinal() const = 0;
     virtual int64_t PreviousScore() const = 0;
@@ -159,15 +161,15 @@ class IBattleLeaderboardGemRewards {
 public:
     virtual ~IBattleLeaderboardGemRewards() = default;
     virtual std::vector<BattleLeaderboardGemCustomRewardRecord> GetAllClaimableRewardRecords() const = 0;
-    // What this step would pay.
+    // The rewards that this score and rank would bring at the end of the current step.
     virtual Norvex::RewardModels GetCurrentPotentialRewardsForScoreAndRank(int64_t score, int32_t rank) const = 0;
 };
 
-// By which it tells analytics.
+// Tells analytics of the event.
 class IBattleLeaderboardTracking {
 public:
     virtual ~IBattleLeaderboardTracking() = default;
-    // The step that the player is on, of all: "3/5".
+    // The current step and the last one: "3/5".
     virtual std::string GetEventDay(const IBattleLeaderboardGemModel &model) const = 0;
 };
 

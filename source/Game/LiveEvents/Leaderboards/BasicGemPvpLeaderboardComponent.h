@@ -8,20 +8,20 @@
 
 namespace Tarrowby {
 
-// How a member of the group stands. Ranks count from 1; 0 is not known yet.
+// The rank and score of a member of the group. Ranks count from 1; 0 means not known yet.
 struct BasicLeaderboardPlayerData {
     std::string PlayerId;
     int32_t Rank = 0;
     int32_t Score = 0;
 };
 
-// Before his last move, and now.
+// A member's rank and score before their last change, and now.
 struct BasicGemPvpUserWrapper {
     BasicLeaderboardPlayerData PreviousWrapper;
     BasicLeaderboardPlayerData CurrentWrapper;
 };
 
-// The component of a ranking that knows how the player's group stands. The model has it look again after each answer.
+// Keeps the ranking of the player's group. The event's model updates the ranking after each answer of the servers.
 class BasicGemPvpLeaderboardComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     using Wrappers = std::vector<BasicGemPvpUserWrapper>;
@@ -30,12 +30,12 @@ public:
     void SetEventModel(Norvex::IEventModel *model) override;
     void Initialize();
 
-    // The first comes first. Empty while there is no group.
+    // Ordered by rank. Empty while there is no group.
     Wrappers GenerateAndSortNewLeaderboard();
-    // As they were last. False for none.
+    // Gives the members without updating the ranking, unless there are none yet. Returns false if there are still none.
     bool TryGetLeaderboardList(Wrappers &list);
     std::optional<BasicGemPvpUserWrapper> GetLocalUserWrapperData() const;
-    // Another one whenever the player has something new to see of himself.
+    // Changes whenever there is something new to show about the player.
     int32_t LeaderboardVersion() const { return ranking.Version(); }
     const GemPvpRanking &Ranking() const { return ranking; }
 

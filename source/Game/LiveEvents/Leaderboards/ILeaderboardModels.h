@@ -13,24 +13,24 @@ class IProgressCoordinatorComponent;
 class ILeaderboardEventGemPvpModel : public virtual Norvex::IEventModel {
 public:
     virtual bool IsForceClaimActive() const = 0;
-    // The flag "startPopupSeen" of its state.
+    // The flag "startPopupSeen" of the event's state.
     virtual bool StartPopupSeen() const = 0;
     virtual int64_t CurrentScore() const = 0;
     virtual bool BlockStartPopupAfterScore() const = 0;
     virtual bool PrerequisiteScoreComplete() const = 0;
-    // Counts its score. Either may be none.
+    // The component that counts the score, and the icon of what it counts. Either may be null.
     virtual IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const { return nullptr; }
     virtual Hostside::Sprite *ProgressSprite() const { return nullptr; }
 };
 
-// Its score comes from wins in a row.
+// A ranking whose score comes from wins in a row.
 class ILeaderboardMultiplierGemPvpModel : public virtual ILeaderboardEventGemPvpModel, public virtual IGemModel {
 public:
-    // The out-of-moves popup shows how the streak would be lost.
+    // Whether the banner in the out-of-moves popup animates the loss of the streak.
     virtual bool AnimateDesperateBuyBanner() const { return false; }
 };
 
-// The one that belongs to the portal of the super rainbow cake.
+// The ranking that belongs to the portal of the super rainbow cake.
 class IRainbowCakeLeaderboardGemPvpModel : public virtual ILeaderboardEventGemPvpModel {};
 
 }

@@ -13,7 +13,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// --- How the player sees it ---
+// --- The state that the player sees ---
 
 std::optional<PlayerFacingStates> LeaderboardEventGemPvpStandardizedEventLayer::CalculatePlayerFacingState() const {
     switch (Model()->GemUserEvent()->State) {
@@ -38,7 +38,7 @@ bool LeaderboardEventGemPvpStandardizedEventLayer::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     if (state == PROGRESS)
         return !ranking->HasPrerequisiteScoreReq() && !ranking->StartPopupSeen();
-    // A locked one comes by itself once in each run of the game.
+    // The popup of a locked ranking opens by itself once in each run of the game.
     return state == LOCKED && ranking->IsReady() && ranking->HasPrerequisiteScoreReq() &&
            !ranking->PrerequisiteScoreComplete() && !ranking->StartPopupSeenThisRun();
 }
@@ -49,7 +49,7 @@ void LeaderboardEventGemPvpStandardizedEventLayer::Describe(
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpStandardizedEventLayer, "Tarrowby.LeaderboardEventGemPvpStandardizedEventLayer")
 
-// --- What has to be done first ---
+// --- The prerequisite ---
 
 IEventModel *LeaderboardEventGemPvpPrerequisiteComponent::EventModel() const { return model; }
 void LeaderboardEventGemPvpPrerequisiteComponent::SetEventModel(IEventModel *newModel) {
@@ -88,7 +88,7 @@ void LeaderboardEventGemPvpPrerequisiteComponent::Describe(
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpPrerequisiteComponent, "Tarrowby.LeaderboardEventGemPvpPrerequisiteComponent")
 
-// --- When it may begin ---
+// --- When a ranking may begin ---
 
 static bool WasNeverStarted(LeaderboardEventGemPvpModel &model) {
     const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(&model);
@@ -117,7 +117,7 @@ void RainbowCakeLeaderboardStartValidator::Describe(TypeDescription<RainbowCakeL
 }
 DESCRIBED_TYPE(RainbowCakeLeaderboardStartValidator, "Tarrowby.RainbowCakeLeaderboardStartValidator")
 
-// --- Its banner among offers of more moves ---
+// --- The banner among offers of more moves ---
 
 class LeaderboardMultiplierGemPvpBindableAssetsComponent final : public EventBindableObjectComponent {
 public:

@@ -8,8 +8,8 @@ namespace Tarrowby {
 class LeaderboardEventGemPvpModel;
 class ProgressCoordinatorSelectorComponent;
 
-// What decides how the player sees a ranking, and when it may begin. In a template the layer comes before the
-// prerequisite.
+// Components that decide how the player sees a ranking, and when it may begin. In an event's template the layer must
+// come before the prerequisite component.
 
 class LeaderboardEventGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:
@@ -21,13 +21,13 @@ protected:
     std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const override;
 };
 
-// Counts what has to be done before the ranking opens, as soon as it can. After a restart it begins anew.
+// Counts what the player has to do before the ranking opens. After a restart the count begins again.
 class LeaderboardEventGemPvpPrerequisiteComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override;
     void SetEventModel(Norvex::IEventModel *newModel) override;
 
-    // Unless it does so already, or can't open yet.
+    // Does nothing if the component counts already, or if the ranking can't open yet.
     void StartCounting();
     int32_t CachedPrerequisiteScore() const { return cachedPrerequisiteScore; }
     ProgressCoordinatorSelectorComponent *PrerequisiteProgressCoordinatorSelector() const;
@@ -43,14 +43,15 @@ private:
     bool isCounting = false;
 };
 
-// It begins once that is done, and only once.
+// Lets a ranking begin once its prerequisite is fulfilled, unless it has begun before.
 class ScriptableStartLeaderboardEventGemPvpValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override;
     static void Describe(TypeDescription<ScriptableStartLeaderboardEventGemPvpValidator> type);
 };
 
-// That of the contest for super rainbow cakes may wait for their portal.
+// Lets the contest for super rainbow cakes begin, unless it has begun before. With startEventOnSRCUnlock it waits until
+// the portal of these cakes is unlocked.
 class RainbowCakeLeaderboardStartValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override;

@@ -18,7 +18,7 @@ using enum PlayerFacingStates;
 using RankingBadge = LeaderboardEventGemPvpBadge;
 using StreakBadge = LeaderboardMultiplierGemPvpBadge;
 
-// --- What is new ---
+// --- Changes to show ---
 
 BasicGemPvpLeaderboardComponent *RankingBadge::Leaderboard(std::string_view operation) const {
     const LeaderboardEventGemPvpModel *model = EventModel();
@@ -62,7 +62,7 @@ bool RankingBadge::ValidateAnimations() const {
            Leaderboard("PlayMapAnimations");
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void RankingBadge::OnEnabled() {
     StandardEventModelBadge::OnEnabled();
@@ -105,7 +105,7 @@ void RankingBadge::UpdateProgress() {
     SetupView(canAnimateInMapProgress);
 }
 
-// --- Its face ---
+// --- What the badge shows ---
 
 void RankingBadge::SetupView(bool hasNewsToCome) {
     LeaderboardEventGemPvpModel *const model = Leaderboard("SetupView") ? EventModel() : nullptr;
@@ -119,7 +119,7 @@ void RankingBadge::SetupView(bool hasNewsToCome) {
     switch (cachedPlayerFacingState) {
     case PROGRESS:
         view->SetLayout({});
-        // The notice brings the new place.
+        // Shows the old rank until the notice brings the new one.
         ShowRank(hasNewsToCome && model->SeenMapBadgeStartedAnim() ? rank.before : rank.now);
         return ShowBanner(TimeText(model->TimeLeft()),
                           IsOnLowTime() ? progressBottomContainerColorOnLowTime : progressBottomContainerColor);
@@ -135,7 +135,7 @@ void RankingBadge::SetupView(bool hasNewsToCome) {
         ShowBanner(translated(END_KEY), endBottomContainerColor);
         return Trigger(CLAIM_IDLE_COMPLETE_TRIGGER);
     case LOCKED: {
-        // It would open now, if the servers heard of it.
+        // The prerequisite is fulfilled, but the servers can't start the ranking without a connection.
         const bool isOffline = model->PrerequisiteScoreComplete() && !ServiceRef<IConnectionService>()->Connected();
         view->SetLayout({.HasPip = isOffline});
         ShowRank(0);
@@ -180,7 +180,7 @@ void RankingBadge::UpdateTimer(int64_t timeLeft) {
         events->RefreshEventModelInstanceManagers();
 }
 
-// --- What the map plays ---
+// --- Animations on the map ---
 
 float RankingBadge::GetAnimationTimeInternal() const {
     return ValidateAnimations() && (HasRankChanged() || HasGainedScore()) ? 1.7f : 0;
@@ -248,7 +248,7 @@ void RankingBadge::Describe(TypeDescription<LeaderboardEventGemPvpBadge> type) {
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpBadge, "Tarrowby.LeaderboardEventGemPvpBadge")
 
-// --- With the streak's bar ---
+// --- The badge with the streak's bar ---
 
 void StreakBadge::OnEnabled() {
     LeaderboardEventGemPvpBadge::OnEnabled();

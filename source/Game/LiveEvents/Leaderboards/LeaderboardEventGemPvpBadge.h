@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The player's place among the bakers. Notices tell that it has begun, and that he has climbed or fallen; points that
-// he has won fly in. Each change is shown once.
+// The badge of a ranking, with the player's rank. Notices tell that the ranking has begun, and that he has climbed or
+// fallen; points that he has won fly in. Each change is shown once.
 class LeaderboardEventGemPvpBadge : public StandardEventModelBadge<LeaderboardEventGemPvpModel, ServerRankingBadge>,
                                     public BadgeWithRankingNotices {
 public:
@@ -33,18 +33,18 @@ protected:
     float GetAnimationTimeInternal() const override;
     void SetupView(bool hasNewsToCome) override;
 
-    // The map has something new to show.
+    // Whether the badge has a change to animate on the map.
     bool ValidateAnimations() const;
 
 private:
-    // Something of the player's row, before his last move and now.
+    // The player's rank or score before its last change, and now.
     struct Move {
         int32_t before = 0, now = 0;
         bool operator==(const Move &) const = default;
     };
     using OwnRow = std::optional<BasicGemPvpUserWrapper>;
 
-    // None, after a warning, where the model or its ranking is missing.
+    // Logs a warning and returns null if the model or its ranking is missing.
     BasicGemPvpLeaderboardComponent *Leaderboard(std::string_view operation) const;
     OwnRow Row() const;
     static Move RankMove(const OwnRow &row);
@@ -55,14 +55,14 @@ private:
     void ShowRank(int32_t rank) const;
     std::string TimeText(int64_t timeLeft) const;
 
-    // What is counted.
+    // The icon of what the ranking counts.
     Ref<Image> progressImage;
 
     Move lastLocalScoresAnimated;
     Move lastLocalRankAnimated;
 };
 
-// That of the streak board: a bar flies out that shows by how much the next win is multiplied.
+// The badge of the streak board: a bar slides out that shows by how much the next win is multiplied.
 class LeaderboardMultiplierGemPvpBadge final : public LeaderboardEventGemPvpBadge,
                                                public IStandardizedMultiplierProgressionBar {
 public:

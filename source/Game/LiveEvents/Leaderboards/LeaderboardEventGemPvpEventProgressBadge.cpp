@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using Norvex::IEventModel;
 
-// What the level would add to the player's score.
+// Shows what a win of the level would add to the player's score.
 class LeaderboardEventGemPvpEventProgressBadge final : public RankingProgressBadge {
 public:
     void Refresh() override {

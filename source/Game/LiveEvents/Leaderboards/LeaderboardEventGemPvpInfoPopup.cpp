@@ -48,7 +48,7 @@ void InfoPopup::OnHideComplete() {
     LeaderboardEventGemPvpPopup::OnHideComplete();
 }
 
-// --- Below it ---
+// --- The hint below the steps ---
 
 void BottomContainer::Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator) {
     SetupProgressDescription(coordinator);
@@ -71,7 +71,7 @@ void StreakContainer::SetupProgressImage(ILeaderboardEventGemPvpProgressCoordina
         multiplierBar->InitializeAndAnimateInfo(*streak);
 }
 
-// The coordinator that knows of a gift; none where there is none.
+// The coordinator if it has a gift to give, else null.
 static const LeaderboardBreakerEffectProgressCoordinator *
 GiftOf(const ILeaderboardEventGemPvpProgressCoordinator &coordinator) {
     const auto *breakers = dynamic_cast<const LeaderboardBreakerEffectProgressCoordinator *>(&coordinator);

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class StandardizedMultiplierProgressionBarView;
 
-// Below the steps of the page that explains a ranking, as what is counted brings it along: one more thing to know.
+// An extra hint below the steps that explain a ranking. It depends on what is counted.
 class LeaderboardEventGemPvpInfoBottomContainer : public Component {
 public:
     void Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator);
@@ -22,7 +22,7 @@ protected:
     Ref<SceneObject> progressObject;
 };
 
-// What the next win in a row would bring.
+// Shows what the next win in a row would bring.
 class LeaderboardMultiplierGemPvpInfoBottomContainer final : public LeaderboardEventGemPvpInfoBottomContainer {
 public:
     static void Describe(TypeDescription<LeaderboardMultiplierGemPvpInfoBottomContainer> type);
@@ -34,7 +34,7 @@ private:
     Ref<StandardizedMultiplierProgressionBarView> multiplierBar;
 };
 
-// The gift that the contest for super rainbow cakes begins with. Without one it is empty.
+// Shows the gift that the contest for super rainbow cakes begins with. Empty if there is none.
 class RainbowCakeLeaderboardGemPvpInfoBottomContainer final : public LeaderboardEventGemPvpInfoBottomContainer {
 public:
     static void Describe(TypeDescription<RainbowCakeLeaderboardGemPvpInfoBottomContainer> type);
@@ -47,12 +47,12 @@ private:
     Ref<Image> startRewardImage;
 };
 
-// How a ranking works.
+// Explains how a ranking works.
 class LeaderboardEventGemPvpInfoPopup final
     : public LeaderboardEventGemPvpPopup<LeaderboardEventGemPvpInfoPopupConfig> {
 public:
     void OnHideComplete() override;
-    // For the end of its clips.
+    // Called at the end of the popup's clips.
     void OnLeaderboardEventGemPvpInfoShowComplete() {}
     std::string GetPopupCd(std::string_view) const override { return "Leaderboard InfoPopup"; }
 

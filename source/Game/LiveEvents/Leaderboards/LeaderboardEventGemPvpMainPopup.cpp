@@ -91,7 +91,7 @@ void PvpMainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
     instantiatedMiddleContainer = container->GetComponent<LeaderboardEventGemPvpMepMiddleContainer>();
 }
 
-// Only now its parts may move.
+// The middle part is animated, so it has to wait until the popup is displayed.
 void PvpMainPopup::Display() {
     LeaderboardEventGemPvpPopup::Display();
     const LeaderboardEventGemPvpModel *model = EventModel();
@@ -130,7 +130,7 @@ void PvpMainPopup::SetupByState() {
         WaitForStart();
 }
 
-// The player has done what opens it, and the servers are to hear of that now.
+// Has the servers start the ranking, since the player has fulfilled its prerequisite, and waits for their answer.
 void PvpMainPopup::WaitForStart() {
     handlers.Remove();
     handlers.Add<GemModelsUpdatedEvent>(this, &PvpMainPopup::OnModelsUpdated);
@@ -140,7 +140,7 @@ void PvpMainPopup::WaitForStart() {
 
 void PvpMainPopup::OnModelsUpdated(GemModelsUpdatedEvent &event) {
     LeaderboardEventGemPvpModel *const model = EventModel();
-    // Its start is not answered yet.
+    // This answer doesn't contain the ranking yet.
     if (model && std::ranges::count(event.GemModelsUpdated, model) == 0)
         return;
     handlers.Remove();
@@ -176,7 +176,7 @@ void PvpMainPopup::InitializePlayers() {
     ScrollToIndex(ownRow);
 }
 
-// A list of another height may no longer show the player's row.
+// Scrolls to the player's row again, which a list of another height may no longer show.
 void PvpMainPopup::OnRectSizeChanged() {
     if (IsShowing())
         ScrollToIndex(ownRow);
@@ -185,12 +185,12 @@ void PvpMainPopup::OnRectSizeChanged() {
 void PvpMainPopup::ScrollToIndex(int32_t index) {
     std::exchange(scrollRoutine, {}).Stop();
     players->Controller().ResetScrollPos();
-    // A popup that is opened again is still switched off while it is set up.
+    // Run by the async service, since a reopened popup is still inactive while it is set up.
     scrollRoutine = Services::Async()->StartRoutine(Scroll(index));
 }
 
 Routine PvpMainPopup::Scroll(int32_t index) {
-    // By then the list has its height.
+    // The list has its height only in the next frame.
     co_await NextFrame();
     co_await players->Controller().ScrollToIndex(&players->Container(), index, true, true, 1);
 }
@@ -212,7 +212,7 @@ void PvpMainPopup::HandleOnSecond() {
     if (!model || model->TimeLeft() >= 1)
         return;
     const GemUserEventState state = model->GemUserEvent()->State;
-    // Without a connection it was completed here.
+    // An event that was completed without a connection still lacks the player's final rank.
     const bool awaitsPlace = Kelvane::GemSdk::AwaitsPlace(*model->GemUserEvent());
     if (state == GemUserEventState::InProgress || awaitsPlace)
         return AskForResult(*model);
@@ -223,7 +223,7 @@ void PvpMainPopup::HandleOnSecond() {
                         NameOf(state), model->GemUserEvent()->Id);
 }
 
-// Until it is known, be it by another request.
+// Called each second until the result is known, which may also come with the answer to another request.
 void PvpMainPopup::AskForResult(LeaderboardEventGemPvpModel &model) {
     if (std::exchange(isAsking, true))
         return;
@@ -259,14 +259,14 @@ void PvpMainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
                         NameOf(state), model->GemUserEvent()->Id, NameOf(model->GemUserEvent()->State));
 }
 
-// 0 for none.
+// The player's rank, or 0 if he has none.
 static int32_t PlaceOf(const LeaderboardEventGemPvpModel &model) {
     const auto *leaderboard = model.Leaderboard();
     const auto row = leaderboard ? leaderboard->GetLocalUserWrapperData() : std::nullopt;
     return row ? row->CurrentWrapper.Rank : 0;
 }
 
-// Whoever has something to claim can do so, also where his place has no prize of its own.
+// Shows the player's final rank, and the chest that it earns. Rewards can be claimable even if the rank earns none.
 void PvpMainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable) {
     const int32_t place = PlaceOf(model);
     const LeaderboardEventGemPvpRewardWrapper reward = model.TryGetPotentialRewardWrapper(place);
@@ -310,7 +310,7 @@ void PvpMainPopup::ClaimFinalRewardsButtonClick() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model)
         return Close();
-    // Until the answer has come.
+    // Hides the button until the answer has come.
     claimButton->SetActive(false);
     model->ClaimFinalRewards(Delegate(this, &PvpMainPopup::OnClaimRewardsSuccess),
                              Delegate(this, &PvpMainPopup::OnClaimRewardsFail));
@@ -333,7 +333,7 @@ void PvpMainPopup::OnClaimRewardsSuccess() {
     }
     rewardContainerProvider->SetContainerSpritesOrdinal(
         *presentation, ContainerOrdinalOf(model->TryGetPotentialRewardWrapper(place), place));
-    // Without a prize to show it closes at once.
+    // Calls onComplete at once if there is no prize to show, which closes the popup.
     ServiceRef<IRewardFlowManager>()->ShowPopup(
         {model->RewardSource()},
         {.rewardSetData = presentation, .onComplete = Delegate(this, &PvpMainPopup::OnPrizeShown)});
@@ -368,7 +368,8 @@ void PvpMainPopup::ShowInternetConnectionTooltip() {
     if (!IsOpen())
         return;
     MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
-    // It is not on our side where only the connection is missing, and nobody may have noticed that yet.
+    // Checks the connection first: nobody may have noticed yet that it is missing, and then the servers aren't to
+    // blame.
     ServiceRef<IConnectionService>()->Ping({this, [this](bool isConnected) {
                                                 if (!IsOpen())
                                                     return;
@@ -378,7 +379,7 @@ void PvpMainPopup::ShowInternetConnectionTooltip() {
                                             }});
 }
 
-// --- The one for super rainbow cakes ---
+// --- The contest for super rainbow cakes ---
 
 void CakePopup::Initialize() {
     LeaderboardEventGemPvpMainPopup::Initialize();

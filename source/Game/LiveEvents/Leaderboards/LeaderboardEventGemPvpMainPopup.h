@@ -17,14 +17,14 @@ class ListView;
 class SimpleTooltip;
 class StandardizedMultiplierProgressionBarView;
 
-// Between the head and the list, as what is counted brings it along. This one only shows what it is.
+// The part between the head and the list, which depends on what is counted. This base class only shows a picture.
 class LeaderboardEventGemPvpMepMiddleContainer : public Component {
 public:
     virtual void Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator) {}
     static void Describe(TypeDescription<LeaderboardEventGemPvpMepMiddleContainer> type);
 };
 
-// For wins in a row: by how much the next one is multiplied.
+// Shows by how much the next win is multiplied, for rankings that count wins in a row.
 class LeaderboardMultiplierGemPvpMepMiddleContainer final : public LeaderboardEventGemPvpMepMiddleContainer {
 public:
     void Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator) override;
@@ -34,7 +34,7 @@ private:
     Ref<StandardizedMultiplierProgressionBarView> multiplierBar;
 };
 
-// The ranking, with the player's own row in the middle. When the time is over it shows how it has ended, and pays.
+// The ranking, with the player's own row in the middle. When the time is over, the popup shows the result and pays.
 class LeaderboardEventGemPvpMainPopup : public LeaderboardEventGemPvpPopup<LeaderboardEventGemPvpMainPopupConfig> {
 public:
     void Display() override;
@@ -78,17 +78,17 @@ private:
 
     Ref<Label> titleText, progressDescriptionText;
     Ref<SceneObject> closeButton;
-    // As what is counted wants them; any may be missing.
+    // Pictures that depend on what is counted; any may be missing.
     Ref<Image> progressImage, stripesImage, gradientImage, backgroundImage, foregroundImage, middleContainerImage;
     Ref<Image> leftFlagImage, rightFlagImage, leftCloudImage, rightCloudImage;
     Ref<Transform> middleContainerParent;
-    // Only while the ranking runs.
+    // Shown only while the ranking runs.
     Ref<SceneObject> starSection;
 
     // --- Ranking ---
 
     Ref<ListView> players;
-    // The player's.
+    // The index of the player's row.
     int32_t ownRow = 0;
     Ref<GenericRewardTooltip> rewardToolTip;
 
@@ -101,7 +101,7 @@ private:
     LeaderboardEventGemPvpPlace rank;
     Ref<RectTransform> rewardToolTipTarget;
     Ref<RewardContainerProvider> rewardContainerProvider;
-    // The second stands in the place of the first while there is nothing to claim.
+    // The continue button replaces the claim button while there is nothing to claim.
     Ref<SceneObject> claimButton, continueButton;
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     Ref<Norvex::SoundDefinition> celebrationSound;
@@ -115,7 +115,7 @@ private:
     bool isAsking = false;
 };
 
-// That of the contest for super rainbow cakes hums.
+// The main popup of the contest for super rainbow cakes, which plays a humming sound.
 class RainbowCakeLeaderboardGemPvpMainPopup final : public LeaderboardEventGemPvpMainPopup {
 public:
     void Close() override;

@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its parts ---
+// --- Components ---
 
 BasicGemPvpLeaderboardComponent *LeaderboardEventGemPvpModel::Leaderboard() const {
     return GetComponent<BasicGemPvpLeaderboardComponent>();
@@ -34,7 +34,7 @@ ProgressCoordinatorSelectorComponent *LeaderboardEventGemPvpModel::Coordinators(
     return GetComponent<ProgressCoordinatorSelectorComponent>();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void LeaderboardEventGemPvpModel::Initialize(UserEvent userEvent) {
     cachedProgressCoordinatorId.clear();
@@ -58,7 +58,7 @@ void LeaderboardEventGemPvpModel::Activate() {
         SetStateData("currentWinStreak", StartingWinStreakOverride());
         return OnJoined(0);
     }
-    // What he has done so far is his first score.
+    // The player's first score is what he has done for the prerequisite.
     const int32_t score = Prerequisite() ? Prerequisite()->CachedPrerequisiteScore() : 0;
     const auto *stats = ServiceRef<User>()->GetComponent<Stats>();
     const int32_t streak = std::min(stats ? stats->CurrentWinStreak() : 0, score);
@@ -148,7 +148,7 @@ void LeaderboardEventGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
         return;
     }
     const int32_t delta = updatedScore - GetCurrentScore();
-    // Nothing was won, but the others have played on.
+    // The player has won nothing, so this only fetches the scores of the others.
     if (delta == 0)
         return Client().GetUserEvent(*this, {this, [this](IGemModel &) { RegenerateLeaderboard(); }},
                                      Telling("OnRefreshDataFail"));
@@ -168,7 +168,7 @@ void LeaderboardEventGemPvpModel::RegenerateLeaderboard() {
         leaderboard->GenerateAndSortNewLeaderboard();
 }
 
-// --- What counts, in words and pictures ---
+// --- Texts and icons of what counts ---
 
 BaseProgressCoordinatorComponent *LeaderboardEventGemPvpModel::ProgressCoordinator() const {
     const auto *coordinators = Coordinators();
@@ -202,7 +202,7 @@ Hostside::Sprite *LeaderboardEventGemPvpModel::ProgressSprite() const {
     return data ? data->ProgressSprite.Get() : nullptr;
 }
 
-// --- Places and prizes ---
+// --- Ranks and rewards ---
 
 LeaderboardEventGemPvpRewardWrapper
 LeaderboardEventGemPvpModel::TryGetPotentialRewardWrapper(int32_t currentRank) const {

@@ -15,19 +15,19 @@ class LeaderboardEventGemPvpPrerequisiteComponent;
 class LeaderboardEventGemPvpProgressViewData;
 class ProgressCoordinatorSelectorComponent;
 
-// What a place is paid.
+// The reward for a rank.
 struct LeaderboardEventGemPvpRewardWrapper {
-    // For one of the first three alone.
+    // Whether the reward is for a single rank among the first three.
     bool IsPodiumReward = false;
     Norvex::RewardModels RewardModels;
 
     bool IsValid() const { return !RewardModels.empty(); }
 };
 
-// "The bakers' board": a ranking within a group. The live-event servers find the group, add up nothing, and pay by the
-// final place. What counts is up to the event, whose first score names a coordinator among the components: wins, wins
-// at the first try, wins in a row. A number of wins may be asked for before it opens; these are the player's first
-// score.
+// "The bakers' board": a ranking within a group. The live-event servers choose the group, and pay by the final rank.
+// The event decides what counts: the id of its first score names a progress coordinator among the components, such as
+// that for wins, for wins at the first try, or for wins in a row. A number of wins may be required before the ranking
+// opens; they are the player's first score.
 class LeaderboardEventGemPvpModel : public AbstractGemModel,
                                     public virtual ILeaderboardEventGemPvpModel,
                                     public IAlternateSourceID,
@@ -39,14 +39,14 @@ public:
 
     using AbstractGemModel::Id;
 
-    // --- Life ---
+    // --- Lifecycle ---
 
     void Initialize(UserEvent userEvent) override;
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
     bool IsActive() const override;
-    // The player can open it.
+    // Whether the ranking can begin, but hasn't yet.
     bool IsReady() const { return GemUserEvent()->State == GemUserEventState::Ready; }
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(6); }
     std::string AlternateID() const override { return GemUserEvent()->Id; }
@@ -66,10 +66,10 @@ public:
         return ConfigData<Dictionary>("progressCoordinatorConfig", nullptr);
     }
     int32_t StartingWinStreakOverride() const { return ConfigData<int32_t>("startingWinStreakOverride", 0); }
-    // Its result comes by itself, and can't be closed before the prize is taken.
+    // Whether the result opens by itself, and can't be closed before the prize is taken.
     bool ForceClaim() const { return ConfigData<bool>("forceClaim", false); }
 
-    // --- What the player has seen. Before it begins nothing is kept. ---
+    // --- What the player has seen. Nothing is kept before the event begins. ---
 
     bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>("seenMapBadgeStartedAnim", false); }
     void SetSeenMapBadgeStartedAnim(bool value) { Remember("seenMapBadgeStartedAnim", value); }
@@ -81,7 +81,7 @@ public:
     }
     bool BlockStartPopupAfterScore() const override { return true; }
 
-    // The notices that its badge can show.
+    // The notices that the badge can show.
     virtual std::string_view StartedSliderId() const { return "gemLeaderboardStarted"; }
     virtual std::string_view RankUpSliderId() const { return "gemLeaderboardRankUp"; }
     virtual std::string_view RankDownSliderId() const { return "gemLeaderboardRankDown"; }
@@ -92,20 +92,20 @@ public:
     std::string ProgressCoordinatorId() const override;
     int32_t GetCurrentScore() const;
     int64_t CurrentScore() const override { return GetCurrentScore(); }
-    // None where the event has no such one.
+    // Null if the event has no such coordinator.
     IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
     ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
     const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
-    // Of what counts now: before it opens, of that.
+    // The icons of what counts now; before the ranking opens, that is its prerequisite.
     const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;
     Hostside::Sprite *ProgressSprite() const override;
 
-    // --- Places and prizes ---
+    // --- Ranks and rewards ---
 
     BasicGemPvpLeaderboardComponent *Leaderboard() const;
     LeaderboardEventGemPvpRewardWrapper TryGetPotentialRewardWrapper(int32_t currentRank) const;
     bool IsForceClaimActive() const override;
-    // Does nothing, and calls nobody, before the event is completed.
+    // Does nothing, and calls neither callback, before the event is completed.
     void ClaimFinalRewards(Action success, Action fail);
 
     // --- For analytics ---
@@ -128,21 +128,21 @@ private:
     }
     LeaderboardEventGemPvpPrerequisiteComponent *Prerequisite() const;
     ProgressCoordinatorSelectorComponent *Coordinators() const;
-    // It has its place in the group.
+    // Called once the player has a place in the group.
     void OnJoined(int32_t activatedScore);
     void SetupCoordinator();
     void OnScoreUpdateCallback(int32_t updatedScore);
     void RegenerateLeaderboard();
-    // For the log.
+    // Returns a callback that logs this failure.
     Action Telling(std::string_view failure);
 
     bool initializedComponents = false;
     bool startPopupSeenThisRun = false;
-    // Once the event has named it.
+    // The id of the event's score; empty until it has been read.
     mutable std::string cachedProgressCoordinatorId;
 };
 
-// The streak board: each win counts more, the longer the row.
+// The streak board: the longer the streak, the more each win counts.
 class LeaderboardMultiplierGemPvpModel final : public LeaderboardEventGemPvpModel,
                                                public virtual ILeaderboardMultiplierGemPvpModel {
 public:
@@ -154,7 +154,8 @@ public:
     static void Describe(TypeDescription<LeaderboardMultiplierGemPvpModel> type);
 };
 
-// The contest for super rainbow cakes: it may begin with their portal, and lends the player one.
+// The contest for super rainbow cakes: it may begin when their portal is unlocked, and gives the player such a cake for
+// some minutes.
 class RainbowCakeLeaderboardGemPvpModel final : public LeaderboardEventGemPvpModel,
                                                 public virtual IRainbowCakeLeaderboardGemPvpModel,
                                                 public IRainbowCakeContest {
@@ -168,7 +169,7 @@ public:
     std::string_view RankDownSliderId() const override { return "rainbowCakeLeaderboardRankDown"; }
 
     bool StartEventOnSRCUnlock() const { return ConfigData<bool>("startEventOnSRCUnlock", false); }
-    // Its quantity is in minutes.
+    // The reward's quantity is in minutes.
     std::optional<Norvex::RewardModel> StartReward() const override;
     bool StartRewardClaimed() const { return GetStateData<bool>("startRewardClaimed", false); }
     void SetStartRewardClaimed(bool value) { SetStateData("startRewardClaimed", value); }
@@ -187,7 +188,7 @@ protected:
 private:
     void OnLevelLoaded() { CountRound("roundsPlayed", "srcRoundsPlayed"); }
     void OnLevelPreWin() { CountRound("roundsWon", "srcRoundsWon"); }
-    // The second also with the cake.
+    // Raises the counter 'all', and in a level with the cake also the counter 'withCake'.
     void CountRound(std::string_view all, std::string_view withCake);
 
     Norvex::BusHandlers levelHandlers;

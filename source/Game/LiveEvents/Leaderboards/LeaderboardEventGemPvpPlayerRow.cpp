@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using Row = LeaderboardEventGemPvpPlayerRowScrollObject;
 
-// --- A place ---
+// --- A rank ---
 
 void LeaderboardEventGemPvpPlace::Show(int32_t place) const {
     const bool isPodium = place >= 1 && place <= 3;

@@ -16,21 +16,21 @@ class PlayerIconComponent;
 class PlayerNameComponent;
 struct LeaderboardEventGemPvpRewardWrapper;
 
-// How a place is shown, in the rows and in the final result.
+// Shows a rank, in the rows and in the final result.
 class LeaderboardEventGemPvpPlace {
 public:
-    // The first three have a picture in place of the number.
+    // The first three ranks have a picture in place of the number.
     void Show(int32_t place) const;
     static void Describe(TypeDescription<LeaderboardEventGemPvpPlace> type);
 
 private:
     Ref<Label> rankText;
     Ref<Image> rankImage;
-    // By the place. The first one is for all from the fourth on, and may be none.
+    // Indexed by the rank. Index 0 is for all ranks from the fourth on, and may be null.
     std::vector<Ref<Sprite>> rankSprites;
 };
 
-// The chest for a place: those of the first three have their own.
+// Returns which chest to show for a rank: 1 to 3 for the first three ranks if they have a reward of their own, else 0.
 int32_t ContainerOrdinalOf(const LeaderboardEventGemPvpRewardWrapper &reward, int32_t place);
 
 struct LeaderboardEventGemPvpPlayerRowScrollObjectData final : ScrollObjectData {
@@ -41,17 +41,17 @@ struct LeaderboardEventGemPvpPlayerRowScrollObjectData final : ScrollObjectData 
 
     Ref<const LeaderboardEventGemPvpModel> Model;
     BasicGemPvpUserWrapper Wrapper;
-    // That of the popup, since the list would cut off one of the row's own.
+    // The popup's tooltip, since the list would cut off one of the row's own.
     Ref<GenericRewardTooltip> RewardTooltip;
 };
 
-// A member of the group: his place, face, points, and the chest that the place brings.
+// A member of the group: his rank, face, points, and the chest that the rank earns.
 class LeaderboardEventGemPvpPlayerRowScrollObject final : public ScrollObjectV2 {
 public:
-    // Data of another kind is ignored.
+    // Ignores items of other types.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
-    // What is in the chest. Designers wire it to a button.
+    // Shows what is in the chest. Designers wire this to a button.
     void OnGiftBoxSpriteButton() const;
 
     static void Describe(TypeDescription<LeaderboardEventGemPvpPlayerRowScrollObject> type);

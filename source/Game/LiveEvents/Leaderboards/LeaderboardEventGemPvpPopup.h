@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The base of a ranking's popups. With any other event they don't open.
+// The base class of a ranking's popups. They don't open for events with another model.
 template <std::derived_from<EventPopupConfig> TConfig>
 class LeaderboardEventGemPvpPopup : public EventPopupOf<LeaderboardEventGemPvpModel, TConfig>, public IPopUpDataSource {
 public:

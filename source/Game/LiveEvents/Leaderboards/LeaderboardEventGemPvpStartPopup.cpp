@@ -41,7 +41,7 @@ void PvpStartPopup::OnPlayButtonClick() {
     requestPlayLevelPopupComponent->RequestPlayLevelPopup();
 }
 
-// --- With a gift ---
+// --- The start popup with a gift ---
 
 static constexpr std::string_view START_PRIZE = "start";
 
@@ -64,7 +64,7 @@ void CakeStartPopup::Initialize() {
     minorRewardFlowContainer->Host()->SetActive(reward.has_value());
     if (!reward)
         return;
-    // It comes again until the gift is taken.
+    // Has the popup shown again until the gift is taken.
     Contest()->SetStartPopupSeen(false);
     minorRewardFlowContainer->ResetImmediate();
     minorRewardFlowContainer->UpdateViewData(*reward);

@@ -10,13 +10,13 @@ namespace Tarrowby {
 class MinorRewardFlowContainer;
 class RequestPlayLevelPopupComponent;
 
-// Invites the player: to what counts, or first to what opens the ranking.
+// Invites the player to the ranking, or to fulfil its prerequisite first.
 class LeaderboardEventGemPvpStartPopup : public LeaderboardEventGemPvpPopup<LeaderboardEventGemPvpStartPopupConfig> {
 public:
     static constexpr std::string_view PRE_REQ_BUTTON_KEY = "all_Play";
     static constexpr std::string_view NO_PRE_REQ_BUTTON_KEY = "all_Continue";
 
-    // Its main button.
+    // The popup's main button.
     void Affirmative() override { OnPlayButtonClick(); }
     virtual void OnPlayButtonClick();
     std::string GetPopupCd(std::string_view) const override { return "Leaderboard StartPopup"; }
@@ -34,7 +34,8 @@ private:
     Ref<RequestPlayLevelPopupComponent> requestPlayLevelPopupComponent;
 };
 
-// That of the contest for super rainbow cakes hands one out. Whoever closes it has the gift, too.
+// The start popup of the contest for super rainbow cakes, which gives the player such a cake, also if he just closes
+// the popup.
 class RainbowCakeLeaderboardGemPvpStartPopup final : public LeaderboardEventGemPvpStartPopup {
 public:
     void OnPlayButtonClick() override;
@@ -47,13 +48,13 @@ protected:
 
 private:
     RainbowCakeLeaderboardGemPvpModel *Contest() const;
-    // None once the player has it.
+    // Nullopt once the player has the gift.
     std::optional<Norvex::RewardModel> AvailableStartReward() const;
     void Grant(const Norvex::RewardModel &reward) const;
     void StopSounds() const;
 
     Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
-    // Sounds as long as it is there.
+    // Its sound plays while it is active.
     Ref<SceneObject> swirlSoundPlayer;
     Ref<Norvex::SoundDefinition> humSound;
 };

@@ -30,7 +30,7 @@ private:
             ReportUnhandled(*state);
     }
 
-    // Who has only looked at the invitation when the contest ends needs no ranking.
+    // Skips the ranking if the contest has ended during the invitation, and the player has no points.
     Config GetNext() override {
         const Config next = EventPopupUIFlow::GetNext();
         const auto model = ModelAs<ILeaderboardEventGemPvpModel>();

@@ -13,7 +13,7 @@ RULE_VALIDATOR(LeaderboardEventGemPvpMainSequencedPopupValidator, ValidatedEvent
     return model.IsForceClaimActive();
 }
 
-// Losing this level would cost the multiplier.
+// True if losing this level would cost the player his multiplier.
 RULE_VALIDATOR(DesperateBuyPopupsLeaderboardMultiplierBannerValidator, EventModelRule,
                ILeaderboardMultiplierGemPvpModel &model) {
     const auto level = FindService<ILevelDataPayload>();

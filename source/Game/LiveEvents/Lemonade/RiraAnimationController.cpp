@@ -52,7 +52,7 @@ void RiraAnimationController::PlayBuyOneDrinkAnimation(const RiraBuyOneProductBu
     drink.Play(drink.GetClip(name) ? name : buyOneDrinkLargeAnimationClip->Name());
 }
 
-// --- Coming and going ---
+// --- Showing and hiding ---
 
 void RiraAnimationController::PlayShowAnimation(const Action &onComplete) {
     buyOneStaggeredAnimationController->Play({.animationClip = buyOneShowAnimationClip,

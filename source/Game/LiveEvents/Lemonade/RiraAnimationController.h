@@ -7,7 +7,7 @@ namespace Tarrowby {
 class RiraBuyOneProductBundle;
 
 // Moves the drinks of Rira's sale: they come and go one after another, the bought one steps forward and is drunk. The
-// clips are played by their names.
+// clips are played by name, so each drink must have clips with these names.
 class RiraAnimationController final : public Component {
 public:
     struct BuyOneBundleSaleClip {
@@ -17,7 +17,8 @@ public:
         static void Describe(TypeDescription<BuyOneBundleSaleClip> type);
     };
 
-    // A purchase is shown on the drinks' container, whose clip says when that is over. Without a clip it is at once.
+    // Both play a clip on the drinks' container, and send RiraAnimationCompleteEvent at its end, or at once if there is
+    // no clip.
     void PlayBuyAllAnimation() const;
     void PlayBuyOnePurchaseAnimation(const RiraBuyOneProductBundle &bundle);
 
@@ -27,7 +28,7 @@ public:
     void PlayShowAnimation(const Action &onComplete);
     void PlayShowAllRira() { PlayShowAnimation({}); }
     void PlayHideAnimation(const Action &onComplete);
-    // Back to where they begin.
+    // Puts the drinks back to where they are before they come in.
     void ResetRiraDrinks();
 
     static void Describe(TypeDescription<RiraAnimationController> type);
@@ -40,13 +41,13 @@ private:
     Ref<AnimationClip> buyOneShowAnimationClip;
     Ref<AnimationClip> buyOneHideAnimationClip;
     Ref<AnimationClip> buyOneDrinkAnimationClip;
-    // For drinks that don't have the other one.
+    // For drinks that don't have buyOneDrinkAnimationClip.
     Ref<AnimationClip> buyOneDrinkLargeAnimationClip;
     Ref<AnimationClip> buyOneIdleAnimationClip;
     Ref<AnimationClip> buyAllSaleClip;
     std::vector<BuyOneBundleSaleClip> buyOneBundleSaleClips;
     Ref<ClipPlayer> childContainerAnimationComponent;
-    // In the order in which they stand.
+    // In the order of the drinks on the screen.
     std::vector<Ref<ClipPlayer>> riraBuyOneAnimationComponents;
 };
 

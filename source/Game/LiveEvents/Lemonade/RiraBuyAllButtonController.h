@@ -9,7 +9,7 @@ namespace Tarrowby {
 class RiraBuyAllButtonController final : public Component {
 public:
     struct RiraBuyAllButtonData {
-        // Of the store's product, whose own price is shown.
+        // The store's product, whose price is shown.
         std::string sku;
         float originalPrice = 0;
         float discountPrice = 0;
@@ -21,12 +21,12 @@ public:
         bool showDiscountPriceTag = false;
     };
 
-    // An unknown product changes nothing.
+    // Changes nothing if the product is unknown.
     void Setup(const RiraBuyAllButtonData &data) const;
     void ShowLoadingIcon(bool isShown) const;
     void SetInteractable(bool is) const { buyButton->SetInteractable(is); }
 
-    // In the language that the player reads.
+    // Formats a price for the player's language.
     static std::string LocaleCurrencyFormatter(double amount);
     static std::string GetCurrentCultureInfo();
     // "en-us" for "en_US".

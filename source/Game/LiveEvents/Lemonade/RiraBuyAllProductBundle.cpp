@@ -43,7 +43,7 @@ void RiraBuyAllProductBundle::ShowPrice() {
         return;
     const auto fullPrice = float(QuestModel()->GetSumBuyOneOffers());
     const float salePrice = PriceText::AmountOf(*Item());
-    // Without prices nothing is known to be cheaper.
+    // The discount is 0 while the prices aren't known.
     const int32_t percentageOff = fullPrice > 0 ? int32_t(std::lround((fullPrice - salePrice) / fullPrice * 100)) : 0;
     buttonController->Setup({.sku = offer->sku,
                              .originalPrice = fullPrice,

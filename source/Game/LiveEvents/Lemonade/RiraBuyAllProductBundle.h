@@ -5,13 +5,13 @@
 
 namespace Tarrowby {
 
-// All drinks at once.
+// Sells all drinks at once.
 class RiraBuyAllProductBundle final : public RiraProductBundle {
 public:
     Delegate<void(bool success)> PurchaseCompleteCallback;
     Action RewardsCompleteCallback;
 
-    // After the single drinks, whose prices it may have to add up.
+    // Must be called after Bind of the single drinks, whose prices it may have to add up.
     void Bind() override;
     void OnPurchaseButtonPressed();
 

@@ -17,24 +17,24 @@ class RiraBuyOneProductBundle final : public RiraProductBundle {
 public:
     Delegate<void(bool success, RiraBuyOneProductBundle &bundle)> PurchaseCompleteCallback;
     Delegate<void(RiraBuyOneProductBundle &bundle)> RewardsCompleteCallback;
-    // It was bought, and has been drunk.
+    // Called when the drink was bought, and has been drunk.
     Action FinalRewardAnimationCompleteCallback;
 
     RiraBuyOneProductBundle();
 
     ClipPlayer *AnimationComponent() const { return animationComponent.Get(); }
-    // What the purchase calls at its end; none before there is anything to buy.
+    // The callback for the end of the purchase; empty while there is nothing to buy.
     Delegate<void(bool success)> OnComplete() const;
 
     void Bind() override;
     // Slots without a reward are hidden.
     void BindRewards(const Norvex::RewardModels &rewards) const;
-    // In place of the price; the button takes no taps meanwhile.
+    // Shows an icon in place of the price, and disables the button meanwhile.
     void ShowLoadingIcon(bool isLoading) const;
 
     void OnPurchaseButtonPressed();
     void OnPurchaseConfirmed(bool confirmed);
-    // The drink's clip calls it.
+    // Called by the drink's clip.
     void OnDrinkAnimationComplete();
 
     static void Describe(TypeDescription<RiraBuyOneProductBundle> type);
@@ -43,19 +43,19 @@ private:
     void OnPurchaseAttempt(bool success) override;
     void OnRewardsComplete() override;
 
-    // From 0.
+    // Counts from 0.
     int32_t buyOneOfferIndex = 0;
     Ref<Button> buyButton;
     std::vector<Ref<RewardHolderView>> rewardHolderViews;
     Ref<SceneObject> loadingIcon;
     Ref<Label> priceText;
     Ref<ClipPlayer> animationComponent;
-    // For designers: nothing reads them yet.
+    // Designers can set these two fields, but no code reads them yet.
     bool hideRewardFlow = false;
     Ref<Animator> animator;
 
     const std::shared_ptr<BasicYesNoPopupConfig> areYouSurePopupConfig = std::make_shared<BasicYesNoPopupConfig>();
-    // Its clip also plays where all are drunk together.
+    // False while all drinks are drunk together, which plays the same clip.
     bool isDrunkAlone = false;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Beside the player of the sale's clips, which call it at their end: then the rewards are shown.
+// Lets the rewards be shown once the clip of a purchase has ended. Belongs on the object that plays these clips.
 class RiraChildContainerAnimationCallbacks final : public Component {
 public:
     void OnPurchaseAnimationComplete() { Norvex::Services::Event()->Dispatch<RiraAnimationCompleteEvent>(); }

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void RiraMainPopupController::Display() {
     BasePopup::Display();
@@ -78,23 +78,23 @@ void RiraMainPopupController::Unbind() {
     buyAllRiraBundle->PurchaseBeginCallback = {};
     buyAllRiraBundle->PurchaseCompleteCallback = {};
     buyAllRiraBundle->RewardsCompleteCallback = {};
-    // Nobody would tell of the purchase's end any more.
+    // The popup won't hear of the purchase's end any more, so its blockade ends here.
     blockadeToken.reset();
     if (Sale())
         Sale()->ResetBuyAllPrice();
 }
 
-// --- Its time ---
+// --- Time left ---
 
 void RiraMainPopupController::FollowTime(bool follows) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &RiraMainPopupController::OnSecond), follows);
 }
 
 void RiraMainPopupController::OnSecond() {
-    // The event may have been taken away meanwhile.
+    // The event may have been removed meanwhile.
     const int64_t left = Sale() ? Sale()->TimeLeft() : 0;
     timerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
-    // What is being paid for is still handed over.
+    // Stays open while something is being paid.
     const bool isOver = left < 1 || !Sale()->IsActive();
     if (isOver && closesAtEnd && !blockadeToken)
         Close();
@@ -123,7 +123,7 @@ void RiraMainPopupController::OnPurchaseAllComplete(bool success) {
     animationController->PlayBuyAllAnimation();
 }
 
-// The popup stays until the purchase has been shown.
+// Ends the event, but keeps the popup open until the purchase has been shown.
 void RiraMainPopupController::EndSale() {
     FollowTime(false);
     offers->SetBlocksRaycasts(false);

@@ -22,9 +22,9 @@ class RiraMainPopupController final : public BaseEventPopup<RiraMainPopupConfig>
 public:
     void Display() override;
     void Hide(Action onHideComplete = {}) override;
-    // Closes it; unless the sale is over, the drinks go first.
+    // Closes the popup. If questComplete is false, the drinks leave first.
     void Hide(bool questComplete);
-    // Not while the player is paying.
+    // Does nothing while the player is paying.
     void Close() override;
 
     static void Describe(TypeDescription<RiraMainPopupController> type);
@@ -49,12 +49,12 @@ private:
     Ref<RiraBuyAllProductBundle> buyAllRiraBundle;
     Ref<RiraAnimationController> animationController;
     Ref<Label> timerText;
-    // All that can be bought; it takes no taps once something is.
+    // All that can be bought. Takes no taps once something has been bought.
     Ref<CanvasGroup> offers;
 
-    // It was opened before the end of the sale.
+    // Whether the popup was opened before the end of the sale, and so closes at the end.
     bool closesAtEnd = false;
-    // While a purchase is under way.
+    // Set while a purchase is under way.
     std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
 };
 

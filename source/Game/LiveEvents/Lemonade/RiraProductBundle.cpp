@@ -73,7 +73,7 @@ void RiraProductBundle::OnPurchaseFailure(PurchaseFailureEvent &event) {
         End(false);
 }
 
-// It has not come as far as the store.
+// Called when a purchase has failed before it reached the store.
 void RiraProductBundle::OnPurchaseRefused(HardPurchaseFailure &event) {
     if (event.Context == purchaseContext.get())
         End(false);

@@ -16,8 +16,8 @@ namespace Tarrowby {
 
 struct HardPurchaseFailure;
 
-// What sells something in Rira's sale. From the purchase on it follows the store until that has an answer; a payment
-// that is left pending counts as a failure.
+// The base class of what can be bought in Rira's sale. Waits for the store's answer once a purchase has begun. A
+// payment that is left pending counts as a failure.
 class RiraProductBundle : public Component {
 public:
     Action PurchaseBeginCallback;
@@ -29,17 +29,17 @@ public:
     static void Describe(TypeDescription<RiraProductBundle> type);
 
 protected:
-    // The one it was given, else the first that runs.
+    // The sale that was passed to Setup, else the first that is running.
     RiraQuestModel *QuestModel();
-    // For the model to fill.
+    // Replaces the purchase context by a new one, which the model then fills in.
     RiraPurchaseContext &NewPurchaseContext(std::string_view suffix);
     const RiraPurchaseContext *PurchaseContext() const { return purchaseContext.get(); }
-    // None where the offer has no product of the store.
+    // Null if the offer has no product of the store.
     const HardStoreItem *Item() const;
 
     void Buy();
     virtual void OnPurchaseAttempt(bool success) = 0;
-    // What was bought has been shown.
+    // Called when what was bought has been shown.
     virtual void OnRewardsComplete() = 0;
 
 private:
@@ -50,7 +50,7 @@ private:
     void OnPurchaseRefused(HardPurchaseFailure &event);
     void OnStoreMissing() { End(false); }
 
-    // What analytics call the purchases begins with the id.
+    // The names of the purchases in analytics begin with this id.
     std::string id = "rira";
     std::string context{Norvex::RewardConstants::Context::PURCHASE};
 

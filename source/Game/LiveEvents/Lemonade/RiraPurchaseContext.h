@@ -7,10 +7,10 @@
 
 namespace Tarrowby {
 
-// Of a drink, or of all of them: what it grants is shown when the popup's animation is over.
+// The purchase of one drink, or of all. What it grants is shown when the popup's animation is over.
 class RiraPurchaseContext final : public PurchaseContextWithItemAndOverriddenReward {
 public:
-    // Drinks may share a product of the store: the id of the bundle tells them apart.
+    // Also gives the item a BundleID of its own, since several drinks may share a store product.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override {
         PurchaseContextWithItemAndOverriddenReward::SetItem(std::move(newItem));
         if (const auto own = std::dynamic_pointer_cast<HardStoreItem>(Item()); own && !Rewards.empty())

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Holds the rewards back until the popup has shown the purchase, or has closed before its time.
+// Holds the rewards back until the popup has shown the purchase, or has been closed early.
 class RiraPurchaseHandler final : public FeatureStorePurchaseHandler<RiraPurchaseContext> {
 public:
     static void Describe(TypeDescription<RiraPurchaseHandler> type) { type.Base<ScriptablePurchaseHandler>(); }

@@ -40,7 +40,7 @@ protected:
     }
     void UpdateQuestBadgeTimer() override {
         BaseQuestBadge::UpdateQuestBadgeTimer();
-        // The columns are laid out without it.
+        // Has the badges laid out again without this one.
         if (hideOnTimerComplete && IsActiveAndEnabled() && TimeLeft() < 1)
             Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }
@@ -50,7 +50,7 @@ protected:
 
 private:
     int64_t TimeLeft() const { return EventModel() ? EventModel()->TimeLeft() : 0; }
-    // It is not for everybody.
+    // Hides the badge from children if the sale isn't for them.
     void CheckCompliance() const {
         const auto *careful = dynamic_cast<const IUnderAgeSafe *>(EventModel());
         if (careful && !careful->IsUnderAgeSafe())

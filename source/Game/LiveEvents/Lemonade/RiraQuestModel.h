@@ -9,7 +9,7 @@ class HardStoreItem;
 class RiraPurchaseContext;
 struct UnawaitedItemGranted;
 
-// A drink: a product of the store, and what this sale puts into it.
+// A drink: its store product, and the rewards that it contains in this sale.
 struct RiraConfigBuyOneOffer final : Norvex::IFromObject {
     std::vector<RewardModelExposedData> rewards;
     std::string sku;
@@ -18,7 +18,7 @@ struct RiraConfigBuyOneOffer final : Norvex::IFromObject {
     void FromObject(const Value &value) override;
 };
 
-// All drinks at once, and what stands beside their price.
+// The offer of all drinks at once, and the discount that is shown beside its price.
 struct RiraConfigBuyAllOffer final : Norvex::IFromObject {
     bool enabled = false;
     std::string sku;
@@ -34,7 +34,7 @@ struct RiraConfigBuyAllOffer final : Norvex::IFromObject {
     void FromObject(const Value &value) override;
 };
 
-// What the store itself says of such a sale: nothing so far.
+// The store's own configuration of the sale: empty so far.
 class StoreConfigData {};
 
 // Rira's Lemonade: a sale of drinks, one by one or all together. It ends with the first purchase.
@@ -42,28 +42,29 @@ class RiraQuestModel final : public BaseTBQuestModel, public IUnderAgeSafe {
 public:
     bool IsActive() const override { return BaseTBQuestModel::IsActive() && TimeLeft() > 0 && IsUnderAgeSafe(); }
     bool IsUnderAgeSafe() const override;
-    // Before a single drink is bought.
+    // Whether the player is asked before he buys a single drink.
     bool ShowAreYouSure() const { return ConfigData<bool>("showAreYouSure", true); }
 
-    // None for an offer that can't be read, which is logged.
+    // Nullopt, with an error in the log, if the offer can't be read.
     std::optional<RiraConfigBuyAllOffer> TryGetBuyAllOffer() const;
     std::optional<RiraConfigBuyOneOffer> TryGetBuyOneOffer(int32_t index) const;
-    // None if one of them can't be read.
+    // Nullopt if one of the offers can't be read.
     std::optional<std::vector<RiraConfigBuyOneOffer>> TryGetAllBuyOneOffers() const;
-    // None where there is no such dictionary.
+    // Null if there is no such dictionary.
     Dictionary TryGetRawDataConfigObj(std::string_view key) const { return ConfigData<Dictionary>(key, nullptr); }
 
-    // As the device's store says; else as the drinks have reported while they are shown.
+    // The price of all drinks together, from the device's store. If the store knows no prices, the sum that the shown
+    // drinks have reported.
     double GetSumBuyOneOffers() const;
     float BuyAllPrice = 0;
     void ResetBuyAllPrice() { BuyAllPrice = 0; }
     void AddToBuyAllSum(float price) { BuyAllPrice += price; }
 
-    // Fill in what is bought. False, and a line in the log, where the offer or its product is unknown.
+    // Fill in what is bought. Log an error and return false if the offer or its product is unknown.
     bool TrySetBuyOnePurchaseContext(int32_t index, RiraPurchaseContext *context) const;
     bool TrySetBuyAllPurchaseContext(RiraPurchaseContext *context) const;
 
-    // Something has been bought.
+    // Must be called when something has been bought.
     void CompleteQuest();
     void ResetQuest();
 

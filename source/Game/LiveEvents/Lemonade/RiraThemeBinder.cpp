@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Dresses Rira's popup for the season.
+// Gives Rira's popup the look of the current theme.
 class RiraThemeBinder final : public AbstractThemeBinder<RiraThemeData> {
 public:
     static void Describe(TypeDescription<RiraThemeBinder> type) {
@@ -45,7 +45,7 @@ private:
         for (size_t i = 0; i < count; ++i)
             strawImages[i].BindSpriteAndColor(themeData.strawSprites[i].Get(), true, themeData.strawColors[i]);
     }
-    // Where the popup was dressed before, it takes that off.
+    // Shows the popup without a theme's images.
     void ShowUsualLook() {
         for (ThemedImage &image : strawImages)
             image.BindSprite(nullptr);

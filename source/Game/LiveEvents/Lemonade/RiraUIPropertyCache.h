@@ -9,7 +9,7 @@ struct PopupDisplayedEvent;
 
 namespace Tarrowby {
 
-// Puts a part of Rira's popup that clips have moved back to where it was at the first showing.
+// Resets a part of Rira's popup to its state at the first showing, after clips have moved it.
 class RiraUIPropertyCache final : public Component {
 public:
     bool Cached() const { return cached; }
@@ -26,13 +26,13 @@ protected:
 private:
     void OnPopupDisplayed(Norvex::PopupDisplayedEvent &event);
 
-    // Only those that there are.
+    // Either may be null.
     Ref<CanvasGroup> canvasGroup;
     Ref<RectTransform> rectTransform;
     Ref<Image> image;
 
     float canvasGroupAlpha = 0;
-    // As seen from the parent, so that it also fits a screen that has been turned.
+    // Relative to the parent, so that it also fits a screen that has been turned.
     Vector3 rectTransformPosition;
     Vector3 rectTransformScale;
     float rectTransformTop = 0;

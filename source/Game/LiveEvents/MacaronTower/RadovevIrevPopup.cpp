@@ -15,7 +15,8 @@ using namespace Norvex;
 
 using RadovevIrevPopupConfig = PlainEventPopupConfig<CanvasViewType::MACARON_TOWER>;
 
-// The macaron tower: what was gathered since the last time flies to the plate of its colour, one after the other.
+// The popup of the macaron tower. The pieces gathered since the last visit fly one after another to the plate of their
+// colour.
 class RadovevIrevPopup final : public CollectionProgressPopup<RadovevIrevPopupConfig> {
     using Self = RadovevIrevPopup;
 
@@ -51,13 +52,13 @@ public:
 
 protected:
     void Initialize() override {
-        // The base forgets what the player has not seen.
+        // Must be read before Initialize of the base class, which marks all pieces as seen.
         if (const auto *tower = dynamic_cast<RadovevIrevQuestModel *>(Model()))
             collected = tower->CollectedVariants();
         BasePopup::Initialize();
         if (!tweener.transform)
             return;
-        // Who closed the popup while a piece flew left it on its way.
+        // Stored only once, since the popup may have been closed while a piece was flying.
         if (!tweenerHome)
             tweenerHome = tweener.transform->LocalPosition();
         tweener.transform->SetLocalPosition(*tweenerHome);
@@ -90,10 +91,10 @@ private:
     std::vector<Goal> goals;
     TweenTemplate tweener;
     std::optional<Vector3> tweenerHome;
-    // Units in a second, and seconds between two steps.
+    // The speed is in units per second, the pause between two steps in seconds.
     float tweenSpeed = 0;
     float tweenDelay = 0;
-    // The block on which the piece lies as it flies.
+    // The name of the block that is drawn under the flying piece.
     std::string blockName = "Block";
     Ref<Image> tower;
 

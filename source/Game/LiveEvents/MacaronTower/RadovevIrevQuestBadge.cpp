@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using Norvex::IQuestModel;
 
-// The macaron tower, which grows with the pieces that are collected.
+// The badge of the macaron tower, which grows with the collected pieces.
 class RadovevIrevQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<RadovevIrevQuestBadge> type) {

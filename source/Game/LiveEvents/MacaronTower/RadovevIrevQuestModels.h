@@ -6,13 +6,13 @@
 
 namespace Tarrowby {
 
-// The macaron tower: pieces in several colours, of which the popup counts each.
+// The macaron tower: the player collects pieces in several colours, which the popup counts separately.
 class RadovevIrevQuestModel : public BaseCollectionTimeQuestModel {
 public:
     using VariantCounts = std::map<std::string, int64_t>;
 
     std::vector<std::string> TrackedVariants() const;
-    // What the player has gathered of each since he last saw the progress.
+    // The number of pieces of each colour that were collected since the player last saw the progress.
     VariantCounts CollectedVariants() const;
     void RefreshLastProgress() override;
 

@@ -29,13 +29,13 @@ private:
     using Rows = DebugFormOf<Bank>;
 
     static std::vector<Bank *> Banks() { return FindModels<Bank, Norvex::IQuestModelManager>(); }
-    // The first, once that one has gone.
+    // The chosen bank, or the first if that has gone.
     Bank *Chosen() const;
     void AddChosen(const Rows &bank);
     void AddOffer(const Rows &bank);
     static void AddConverters(const Rows &rows);
 
-    // They outlast a visit.
+    // Kept from one visit of the page to the next.
     std::string modelId;
     bool enableFakeInputs = false;
     bool badgeDisplayModified = false;
@@ -164,7 +164,7 @@ void PiggyBankWidget::AddOffer(const Rows &bank) {
                   .refreshes = {"valueInfo", "discountInfo", "coinsInput"}});
 }
 
-// By the event's own prices.
+// Converts dollars to coins and back, by the event's own prices.
 void PiggyBankWidget::AddConverters(const Rows &rows) {
     const auto add = [&rows](const std::string &name, auto value, std::string format, auto convert) {
         const auto typed = std::make_shared<decltype(value)>(value);

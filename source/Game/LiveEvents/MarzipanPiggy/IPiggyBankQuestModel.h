@@ -7,9 +7,9 @@ namespace Tarrowby {
 class IPiggyBankQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool CanSurfaceOnMapEntry() = 0;
-    // It is full.
+    // Whether the bank is full.
     virtual bool HasMetMaxCoins() const { return false; }
-    // Those that the level which is played puts into it.
+    // The coins that a win of the present level puts into the bank.
     virtual int32_t CoinsForCurrentLevel() const = 0;
 };
 

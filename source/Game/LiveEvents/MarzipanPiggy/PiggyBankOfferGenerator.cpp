@@ -63,7 +63,7 @@ std::pair<std::string, float> PiggyBankOfferGenerator::GetSkuInfoForPrice(float 
     return {"", -1.0f};
 }
 
-// Of the tiers that reach to the value, the closest; the last one without an end where none does.
+// Uses the tier with the lowest "max" that the value doesn't exceed, else the last one without a limit.
 template <typename Number, typename Use>
 static void FindTier(const Value &tiers, Number value, Use use) {
     Number best = -1;

@@ -10,26 +10,27 @@ namespace Tarrowby {
 class PiggyBankQuestModel;
 
 // Works out what a piggy bank costs this player and what it holds: the more he usually pays, and the longer ago that
-// was, the dearer it is. The settings stand in the event's definition:
+// was, the dearer the bank is. The settings stand in the event's definition:
 //
 //     "priceCalculation": { "offset": 0.99, "avgPurchasePriceWeight": 1, … },
 //     "valueMultiplierCalculation": { "avgPurchasePrice": [
 //         { "max": 5, "daysSincePurchase": [{ "max": 7, "mult": 2 }, { "max": -1, "mult": 2.5 }] }, … ] },
 //     "coinsPerDollarCalculation": { "priceMultiplier": 100, "priceExponent": 1.1 }
 //
-// A tier holds up to and with its "max", and a negative one has no end. A bank is worth "mult" times what its price
-// buys in the store.
+// A tier applies to values up to and including its "max"; a negative "max" means no limit. A bank holds "mult" times
+// the coins that its price buys in the store.
 class PiggyBankOfferGenerator final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     struct Offer {
         std::string SKU;
-        // When it is full, and when it may be bought.
+        // The bank is full at MaxCoins, and can be bought from MinCoins on.
         int32_t MaxCoins = 0;
         int32_t MinCoins = 0;
         int32_t StartCoins = 0;
         int32_t CoinsPerWinBase = 0;
         int32_t CurrentCoins = 0;
-        // What it was made from: in dollars, and in whole days.
+        // The player's average payment in dollars, and the whole days since his last one. The offer was made from
+        // these.
         float AveragePurchasePrice = 0;
         int32_t DaysSincePurchase = 0;
         float FullValueMultiplier = 0;
@@ -40,19 +41,20 @@ public:
     static const std::vector<std::string> &PiggyBankSkus() { return PiggyBankProducts::Skus(); }
     static const std::vector<std::string> &PiggyBankSources() { return PiggyBankProducts::Sources(); }
 
-    // None where there is no product for him, and where the settings make no sense; that is logged.
+    // Nullopt if there is no product for the player, or if the settings make no sense, which is logged.
     std::optional<Offer> GenerateOffer() const;
     std::optional<Offer> GenerateOffer(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
 
-    // -1 without a player.
+    // -1 if there is no player.
     static float GetAveragePurchasePriceNoPiggy();
     float CalculateDesiredPrice(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
-    // The first product that costs at most half a dollar more or less, with its price; else {"", -1}.
+    // Returns the first product whose price differs from 'price' by at most half a dollar, and its price; {"", -1} if
+    // there is none.
     static std::pair<std::string, float> GetSkuInfoForPrice(float price);
-    // -1 where the table has none.
+    // -1 if the table has no multiplier.
     float CalculateFullValueMultiplier(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
     int32_t PiggyBankStandardCoinsForPrice(float price) const;
-    // The other way round, in steps of half a dollar.
+    // The inverse of PiggyBankStandardCoinsForPrice, in steps of half a dollar.
     float StandardPriceForCoins(int32_t coins) const;
 
     Dictionary PriceCalcData() const { return Settings("priceCalculation"); }

@@ -101,7 +101,7 @@ void PiggyBankProgressMeter::PlayCoinAddAnimation(const Action &onComplete) {
     const float from = progressBarFill->FillAmount();
     const float to = model && model->MaxCoins() > 0 ? float(model->CurrentCoins()) / float(model->MaxCoins()) : 0;
     if (from < to)
-        // The popup is still on its way to the screen.
+        // The popup may still be inactive, so it can't run the routine itself.
         tweenFillProgressBarCo = Services::Async()->StartRoutine(Fill(from, to, onComplete));
     else
         onComplete();
@@ -116,7 +116,7 @@ Routine PiggyBankProgressMeter::Fill(float from, float to, Action onComplete) {
     onComplete();
 }
 
-// --- How the bank stands ---
+// --- The bank's state ---
 
 void PiggyBankPopup::Trigger(std::string_view name) { piggyAnimator->SetTrigger(name); }
 
@@ -181,7 +181,7 @@ std::string PiggyBankPopup::Description(int32_t coins) const {
 void PiggyBankPopup::SetupWithCoinAmount(int32_t coins, bool animatePriceBanner) {
     purchaseButtonText->SetText(Say("buy"));
     ShowOffer(coins);
-    // Also while the meter still shows what there was.
+    // Shows the present number of coins, even while the meter still shows the old one.
     speechBubbleText->SetText(ToText(model->CurrentCoins()));
     piggyAnimator->SetInteger("size", coins >= model->MaxCoins()  ? LARGE_PIGGY
                                       : coins < model->MinCoins() ? SMALL_PIGGY
@@ -194,9 +194,9 @@ void PiggyBankPopup::ShowOffer(int32_t coins) {
     descriptionText->SetText(Description(coins));
 }
 
-// --- What it costs ---
+// --- The price ---
 
-// Of the whole part.
+// The number of digits before the decimal point.
 static int32_t DigitsOf(double price) { return price > 0 ? int32_t(std::log10(price)) + 1 : 1; }
 
 void PiggyBankPopup::UpdatePriceBanner(int32_t coins, bool animate) {
@@ -217,7 +217,7 @@ void PiggyBankPopup::UpdatePriceBanner(int32_t coins, bool animate) {
     float charged = 0;
     if (item && StorekitUtil::TryParseStringPrice(priceText, charged)) {
         charged = PriceText::AmountOf(*item);
-        // The player may pay in another currency than the bank reckons in.
+        // The bank's price is in dollars, but the player may pay in another currency.
         const float ratio = item->Price() > 0 ? charged / item->Price() : 1;
         if (std::abs(ratio - 1) > 0.01f)
             price = hasDiscount ? charged / (1 - float(discount) / 100) : price * ratio;
@@ -270,7 +270,7 @@ void PiggyBankPopup::Update1stDiscountPercentage() {
         discountPercentText1->SetText(PercentOff(model->CurrentPriceDiscount()));
 }
 
-// --- How long ---
+// --- Time left ---
 
 void PiggyBankPopup::UpdateTimerText() {
     const std::string ended = ToUpper(EndedText("Badge_end"));
@@ -279,7 +279,7 @@ void PiggyBankPopup::UpdateTimerText() {
         ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});
         return;
     }
-    // A payment that was still to come has arrived.
+    // A late payment has arrived, which ends the event.
     if (model->State() == QuestModelState::Completed || model->State() == QuestModelState::RewardsGranted)
         return Close();
     if (IsOver() && !awaitingPurchaseResult)
@@ -397,7 +397,7 @@ void PiggyBankPopup::OnPurchaseAbort() {
     overlayMessage->ShowMessage(Say("errorpopup_body"));
 }
 
-// --- How it works ---
+// --- The info popup ---
 
 class PiggyBankInfoPopup final : public PiggyBankPopupBase<PiggyBankInfoPopupConfig> {
 public:

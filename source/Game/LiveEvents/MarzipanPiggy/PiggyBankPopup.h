@@ -25,7 +25,8 @@ class FillSlicedImageWithOffsets;
 class OverlayMessageComponent;
 class PriceSlotBanner;
 
-// What both popups of the bank have in common: they find it, and tell analytics how it stands.
+// The base class of the bank's two popups. Finds the bank's model, and adds the bank's state to the analytics of the
+// popup.
 template <typename TConfig>
 class PiggyBankPopupBase : public BasePopup<TConfig>, public IPopUpDataSource {
 public:
@@ -33,7 +34,8 @@ public:
     static void Describe(TypeDescription<PiggyBankPopupBase> type) { type.template Base<BasePopup<TConfig>>(); }
 
 protected:
-    // The one that the configuration names, else the first. May be none.
+    // Finds the model that the popup's configuration names, or without a name the first one. Leaves 'model' null if
+    // there is none.
     void FindModel();
     void DispatchPopupDisplayedEvent() override;
     void OnButtonClickedForTracking(Button &button) override;
@@ -46,10 +48,10 @@ private:
     void Tell(Event event);
 };
 
-// How full the bank is, with a mark where it can be bought.
+// The progress bar of the bank, with a mark at the coins from which on the bank can be bought.
 class PiggyBankProgressMeter final : public Component {
 public:
-    // With the coins that the player has seen.
+    // Shows the number of coins that the player has seen last.
     void SetupFromModel(const PiggyBankQuestModel *questModel);
     void PlayCoinAddAnimation(const Action &onComplete);
     void StopCoinAddAnimation() { tweenFillProgressBarCo.Stop(); }
@@ -74,23 +76,23 @@ private:
     Routine tweenFillProgressBarCo;
 };
 
-// The bank: what is in it, what it costs, and how long there is still something added. The piggy's animator knows its
-// "size", and plays what has changed since the player saw it last.
+// The popup of the bank: what is in it, what it costs, and how long coins are still added. The piggy's animator has a
+// parameter "size", and plays what has changed since the player's last visit.
 class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig> {
 public:
     enum Size : int32_t { SMALL_PIGGY, MEDIUM_PIGGY, LARGE_PIGGY };
 
-    // While a purchase is under way it stays.
+    // Does nothing while a purchase is under way.
     void Close() override;
     void OnShowComplete() override;
 
-    // For its buttons.
+    // Called by buttons.
     void OnBuyButtonClicked();
     void OnDisabledBuyButtonClicked();
     void OnInfoButtonClicked();
     void PiggyTap();
 
-    // For its clips.
+    // Called by clips.
     void Update1stDiscountPercentage();
     void OnPriceBannerAnimationComplete();
 
@@ -111,7 +113,7 @@ private:
     std::string_view BannerTrigger(int32_t coins, bool hasDiscount, bool animates) const;
     void OnCoinAddAnimationComplete() { SetupWithCurrentCoins(true); }
 
-    // The window was left open for longer than the bank was there.
+    // Whether the bank has ended while the popup was open.
     bool IsOver() const;
     void ShowOffer(int32_t coins);
     void SetBuyButtonEnabled(bool value);
@@ -141,16 +143,16 @@ private:
     Ref<PiggyBankProgressMeter> progressBar;
     Ref<Animator> piggyAnimator;
     Ref<Label> discountedPriceText, discountPercentText1, discountPercentText2;
-    // From where the rewards come flying, and in what.
+    // Where the rewards fly from, and the containers that they fly in.
     Ref<RectTransform> mediumPiggyTweenReference, largePiggyTweenReference;
     Ref<Norvex::AbstractRewardSetContainer> mediumContainerTemplate, largeContainerTemplate;
     std::shared_ptr<Norvex::RewardSetData> templateRewardSetData = std::make_shared<Norvex::RewardSetData>();
 
     bool awaitingAnimation = false;
     bool awaitingPurchaseResult = false;
-    // In Unix milliseconds: when the bank that is shown leaves.
+    // When the shown bank ends, in Unix milliseconds.
     int64_t endsAt = 0;
-    // Of the bank that is being bought.
+    // The SKU of the bank that is being bought.
     std::string awaitedSku;
     Norvex::BusHandlers purchaseHandlers;
     Norvex::BusHandlers prices;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// On an animated part of the popup: hands the calls of its clips on.
+// Belongs on an animated part of the popup, and passes the calls of its clips on to the popup.
 class PiggyBankPopupAnimHelper final : public Component {
 public:
     void UpdateDiscountText() { piggyBankPopup->Update1stDiscountPercentage(); }

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The coins that the level puts into it.
+// Shows the coins that the level puts into the bank.
 class PiggyBankProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {
@@ -20,7 +20,7 @@ public:
     }
 
 protected:
-    // A level that was begun in time still adds its coins, but to a bank that may have gone meanwhile.
+    // Shows no loss if the bank has ended during the level.
     bool CanShowLoseProgress(Norvex::IEventModel &model) override {
         return model.IsActive() && BaseQuestProgressBadge::CanShowLoseProgress(model);
     }

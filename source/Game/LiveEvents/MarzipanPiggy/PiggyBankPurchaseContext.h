@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// Sells the coins in the bank, whatever the item holds.
+// The purchase of a bank. Grants the coins in the bank instead of the store item's own rewards.
 class PiggyBankPurchaseContext final : public IWendalPurchaseContextWithItem,
                                        public Norvex::IRewardSetDataOverrider,
                                        public IPurchaseSourceId {

@@ -26,8 +26,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The bank on the map: a piggy that has grown as far as the bank is full, and the coins in it. What has been added
-// since the badge was last seen flies in.
+// The bank's badge on the map: a piggy, which grows as the bank fills, and the number of coins. Coins that were added
+// since the badge was last seen fly in.
 class PiggyBankQuestBadge final : public AbstractBadgeWithId,
                                   public IBadgeAnimation,
                                   public BadgeWithStandardSlider,
@@ -129,7 +129,7 @@ void PiggyBankQuestBadge::SetupView() {
     view->SetMainIconTextText(model->HasMetMaxCoins() ? "FULL" : ToText(model->CurrentCoins()));
     const int32_t shown = std::min(model->CurrentCoins(), model->BadgePreviousCoins());
     model->SetBadgePreviousCoins(shown);
-    // As large as it was. It grows when the coins fly in.
+    // The piggy keeps its old size until the coins fly in.
     animator->SetTrigger("reset");
     animator->SetInteger("size", shown >= model->MaxCoins()   ? LARGE_PIGGY
                                  : shown >= model->MinCoins() ? MEDIUM_PIGGY

@@ -43,13 +43,13 @@ static std::optional<std::string> PlayerNow() {
     return client ? client->SocialId() : std::nullopt;
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void PiggyBankQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     hasGeneratedValidCoinOffer = badgeSliderShown = mayLevelAddCoins = false;
-    // The state of another device, which has come since the tap on the price, doesn't know of the payment.
+    // Notes the pending purchase again, since the player's state may have been replaced by that of another device.
     awaitsPurchase = awaitsPurchase && buyer == PlayerNow();
     if (awaitsPurchase && !IsPurchasePending())
         SetStateData("purchasePending", true);
@@ -123,7 +123,7 @@ void PiggyBankQuestModel::OnQuestReset(QuestStateReset &event) {
 
 // --- The offer ---
 
-// At the start, when the catalogue is there, and when the store has told its prices.
+// Called at the start, when the catalogue is there, and when the store has told its prices.
 void PiggyBankQuestModel::Refresh() {
     TryGenerateCoinOfferData();
     TryUpdateHardItem();
@@ -206,7 +206,7 @@ void PiggyBankQuestModel::OnLevelPreWin() {
         Tracking()->TrackCoinsAdded(*this, coins);
 }
 
-// --- Worth ---
+// --- Value ---
 
 float PiggyBankQuestModel::CurrentValueMultiplier() const {
     const int32_t standard =
@@ -318,7 +318,7 @@ void PiggyBankQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     GrantCoinsSince(event);
     OnBought();
 }
-// The player has won levels between the tap on the price and the payment.
+// Adds the coins that the player has won between the tap on the price and the payment.
 void PiggyBankQuestModel::GrantCoinsSince(const UnawaitedItemGranted &payment) const {
     const auto paid = std::ranges::find(payment.Item->Rewards, Store::Currencies::COINS, &RewardModel::Key);
     const int32_t more = paid == payment.Item->Rewards.end() ? 0 : CurrentCoins() - paid->Quantity;
@@ -326,13 +326,13 @@ void PiggyBankQuestModel::GrantCoinsSince(const UnawaitedItemGranted &payment) c
         ServiceRef<IRewardService>()->Apply(RewardModel(std::string(Store::Currencies::COINS), more), payment.Source);
 }
 void PiggyBankQuestModel::OnPurchaseFailure(PurchaseFailureEvent &event) {
-    // An earlier tap is still to be paid.
+    // A purchase that was already pending may still be paid, so the bank goes on waiting.
     const bool isExisting = event.failure.Reason == StorekitFailureReason::ExistingPurchasePending;
     if (awaitsPurchase && !isExisting && hardItem && hardItem->IsSoldAs(event.productSku))
         StopWaiting();
 }
 
-// A payment for an earlier bank leaves this one alone.
+// Ignores a payment for an earlier bank.
 void PiggyBankQuestModel::OnBought() {
     if (!IsPurchasePending())
         return;

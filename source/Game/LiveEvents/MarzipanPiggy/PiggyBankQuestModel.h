@@ -25,8 +25,8 @@ class PiggyBankQuestTracking;
 struct UnawaitedItemGranted;
 
 // The Marzipan Piggy: each first win of a level puts coins into a bank, which the player can buy once it holds enough.
-// What it costs and holds is an offer made for him (PiggyBankOfferGenerator). At the end comes a last chance: nothing
-// is added any more, and a bank that holds too little is gone.
+// Its price and size are an offer made for him (PiggyBankOfferGenerator). At the end comes a last chance: no more coins
+// are added, and a bank that holds too little can't be bought any more.
 class PiggyBankQuestModel : public BaseTBQuestModel, public IPiggyBankQuestModel, public Norvex::ILowTimeProvider {
 public:
     static constexpr std::string_view AnalyticCategory = "sale";
@@ -39,22 +39,23 @@ public:
     bool HasProgressed() const override { return false; }
     bool CanMakeProgressOnLevelWin() const override { return mayLevelAddCoins && CoinsForCurrentLevel() > 0; }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
-    // For the level that the player may begin now.
+    // Whether a win of the next level would add coins.
     bool MayNextLevelAddCoins() const;
-    // Only with its first offer.
+    // Does nothing, since the activation is tracked with the first offer.
     void TrackActivation() override {}
 
     // --- Settings ---
 
     bool FtueEnabled() const { return ConfigData<bool>("ftueEnabled", false); }
     int32_t LastChanceMaxSurfaceCount() const { return ConfigData<int32_t>("lastChancePopupCount", 0); }
-    // In milliseconds; never, if negative.
+    // The least time between two popups of the last chance, in milliseconds. Negative means that the popup never opens
+    // by itself.
     int64_t LastChanceSurfaceCooldown() const { return ConfigData<int64_t>("lastChancePopupCooldown", -1); }
     int32_t FirstAttemptMultiplier() const { return ConfigData<int32_t>("firstAttemptMultiplier", 1); }
-    // In Unix milliseconds; without it there is no last chance.
+    // When the last chance begins, in Unix milliseconds. There is none if the event doesn't set this.
     int64_t LastChanceStartAt() const { return GetVarsData<int64_t>("lastChanceStartAt", EndTime()); }
 
-    // --- What is kept ---
+    // --- Saved state ---
 
     int32_t CurrentCoins() const { return GetStateData<int32_t>("currentCoins", 0); }
     void SetCurrentCoins(int32_t coins);
@@ -62,14 +63,15 @@ public:
     int32_t MinCoins() const { return GetStateData<int32_t>("minCoins", -1); }
     int32_t StartCoins() const { return GetStateData<int32_t>("startCoins", 0); }
     int32_t CoinsPerWinBase() const { return GetStateData<int32_t>("coinsPerWinBase", 0); }
-    // -1 before the first.
+    // -1 before the first win.
     int32_t CoinsFromLastWin() const { return GetStateData<int32_t>("coinsFromLastWin", -1); }
     std::string Sku() const { return GetStateData<std::string>("sku", ""); }
     float AnalyticPrice() const { return GetStateData<float>("price", 0); }
     float FullValueMultiplier() const { return GetStateData<float>("fullValueMultiplier", 2); }
     float ThresholdValueMultiplier() const { return GetStateData<float>("thresholdValueMultiplier", 0); }
     float AnalyticCurrentValueMultiplier() const { return GetStateData<float>("currentValueMultiplier", 0); }
-    // From which the offer was made, and is made again after a restart.
+    // What the player had paid on average, and the days since his last purchase, when the offer was made. After a
+    // restart the offer is made from the same values again.
     float AveragePurchasePrice() const { return GetStateData<float>("avgPurchasePrice", 0); }
     int32_t DaysSincePurchase() const { return GetStateData<int32_t>("daysSincePurchase", 0); }
     bool UseSavedInputs() const { return GetStateData<bool>("useSavedInputs", false); }
@@ -81,24 +83,24 @@ public:
     void SetLastChanceTracked(bool value) { SetStateData("lastChanceTracked", value); }
     bool ExpirationTracked() const { return GetStateData<bool>("expirationTracked", false); }
     void SetExpirationTracked(bool value) { SetStateData("expirationTracked", value); }
-    // A tutorial of the player's, so it outlasts the event.
+    // Saved as a tutorial of the player's, so it outlasts the event.
     bool HasSeenFtue() const;
     void SetHasSeenFtue(bool value);
 
-    // --- Until the next start ---
+    // --- Kept until the next start ---
 
     bool HasGeneratedValidCoinOffer() const { return hasGeneratedValidCoinOffer; }
-    // What the popup and the badge have shown last.
+    // The coins that the popup and the badge have shown last.
     int32_t PreviousCoins() const { return previousCoins; }
     void SetPreviousCoins(int32_t coins) { previousCoins = coins; }
     int32_t BadgePreviousCoins() const { return badgePreviousCoins; }
     void SetBadgePreviousCoins(int32_t coins) { badgePreviousCoins = coins; }
     bool BadgeSliderShown() const { return badgeSliderShown; }
     void SetBadgeSliderShown(bool value) { badgeSliderShown = value; }
-    // The product that the bank is sold as, or none.
+    // The product that the bank is sold as, or null.
     const HardStoreItem *HardItem() const { return hardItem.get(); }
 
-    // --- What follows from that ---
+    // --- Derived values ---
 
     int32_t CoinsForCurrentLevel() const override;
     bool HasMetMinCoins() const { return CurrentCoins() >= MinCoins(); }
@@ -107,10 +109,10 @@ public:
     int64_t TimeUntilLastChance() const;
     bool IsPastLastChanceStart() const { return TimeUntilLastChance() < 1; }
     bool IsOnLowTime() const override;
-    // It held too little when the last chance began.
+    // Whether the bank held too little when the last chance began.
     bool HasFailed() const;
     float CurrentValueMultiplier() const;
-    // What the coins cost usually, in dollars, and how much less the bank costs, in percent.
+    // What the coins cost in the store, in dollars.
     float PreDiscountPrice() const { return PriceOf(CurrentCoins()); }
     float PreviousPreDiscountPrice() const { return PriceOf(previousCoins); }
     int32_t CurrentPriceDiscount() const { return GetOfferPriceDiscountFrom(PreDiscountPrice()); }
@@ -118,11 +120,11 @@ public:
     int32_t GetOfferPriceDiscountFrom(float preDiscountPrice) const;
     std::string GetAnalyticState();
 
-    // --- What is done with it ---
+    // --- Actions ---
 
-    // The second is called where the bank can't be bought now.
+    // onPurchaseAbort is called if the bank can't be bought now.
     void Purchase(std::shared_ptr<Norvex::RewardSetData> rewardSetData, const Action &onPurchaseAbort);
-    // The popup is to come by itself: to explain the bank, or for the last chance.
+    // Whether the popup should open by itself: to explain the bank, or for the last chance.
     bool CanSurfaceOnMapEntry() override;
     void MarkMainPopupSeen(bool openedFromBadge);
     void MarkPriceBannerAnimationSeen() { previousCoins = CurrentCoins(); }
@@ -178,13 +180,13 @@ private:
     bool badgeSliderShown = false;
     bool mayLevelAddCoins = false;
     bool awaitsPurchase = false;
-    // The social id of whoever has tapped on the price.
+    // The social id of the player who has started the purchase.
     std::optional<std::string> buyer;
     std::shared_ptr<HardStoreItem> hardItem;
     std::shared_ptr<PiggyBankPurchaseContext> purchase;
 };
 
-// Tells analytics of each step of the bank, with what the offer was made from.
+// Tells analytics of each step of the bank, with the values that the offer was made from.
 class PiggyBankQuestTracking final : public BaseQuestTracking {
 public:
     void TrackOfferGenerated(PiggyBankQuestModel &model);

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Belongs beside the stars of a level, for what they put into the bank. So far it only finds the bank: what its text
-// says is up to its template.
+// For labels beside the stars of a level, which tell how many coins they put into the bank. So far it only finds the
+// bank, and the label keeps the text of its template.
 class PiggyBankStarToCoinBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { bank = FindFirstActiveQuest<IPiggyBankQuestModel>(); }

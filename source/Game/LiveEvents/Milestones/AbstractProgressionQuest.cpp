@@ -25,7 +25,7 @@ static int32_t RequiredWins(const BaseTBQuestModel &tier) {
     return progression ? progression->RequiredLevelWins() : 0;
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void AbstractProgressionQuest::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                           QuestModelManager &questModelManager) {
@@ -36,7 +36,7 @@ void AbstractProgressionQuest::Initialize(const std::string &id, gs::quest::Ques
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { ResetIfDue(); }});
     ResetIfDue();
 }
-// One that comes again, and has shown how it ended.
+// Resets a recurring event once the player has seen its final popup.
 void AbstractProgressionQuest::ResetIfDue() {
     if (ServersTime::IsKnown() && State() > QuestModelState::Completed && !CanShowFinalPopup() && TimeLeft() < 1 &&
         DictionaryAt(ConfigTree(), "recurrence"))
@@ -86,7 +86,7 @@ void AbstractProgressionQuest::OnLevelSkip(DebugLevelChange &event) {
     const int32_t onMap = IsRainbowRun() ? UnlockedLevelOf(WorldType::DEFAULT) : 0;
     SetLevelWins(event.level + onMap - StartBeatenLevels() - 1);
 }
-// The player's state may have come from another device.
+// Adapts the counts to a state that may have come from another device.
 void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
     const int32_t known = GetStateData<int32_t>("lastKnownBeatenLevels", 0);
     if (BeatenLevels() != known) {
@@ -97,7 +97,7 @@ void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
 }
 void AbstractProgressionQuest::OnLevelLoad() {
     questManager().RunChecks();
-    // One without an end has no time left either.
+    // Also checks for an expiration, since an event without one has no time left either.
     expiredBeforeLevelLoad =
         State() > QuestModelState::Available && TimeLeft() < 1 && DictionaryAt(ConfigTree(), "expiration");
 }

@@ -12,9 +12,9 @@ namespace Tarrowby {
 
 struct DebugLevelChange;
 
-// The base of the milestones, and of other events that put rewards along the map: each tier is a sub-quest, reached so
-// many won levels after the event's start. The map shows an icon on the level of each tier, and at its edge where that
-// lies on a later island. A concrete event adds its pictures; LevelMilestonesQuestModel is an example.
+// The base class of the milestones, and of other events that put rewards along the map. Each tier is a sub-quest, which
+// is completed by a number of won levels after the event's start. The map shows an icon on the level of each tier, or
+// at the map's edge if that level is on a later island. Subclasses such as LevelMilestonesQuestModel add the pictures.
 class AbstractProgressionQuest : public BaseTBQuestModel,
                                  public IEventFTUE,
                                  public IComingSoon,
@@ -23,14 +23,14 @@ class AbstractProgressionQuest : public BaseTBQuestModel,
 public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
-    // With nothing left of an earlier run.
+    // Also deletes the saved progress of an earlier run.
     void Activate() override;
 
     // --- What designers set ---
 
     virtual int32_t UnlockLevelDisplay() const { return ConfigData<int32_t>("unlockLevel", 0); }
-    // The teaser comes from this level on, each so many levels, until the event unlocks. The times are in Unix seconds;
-    // 0 is no limit.
+    // The teaser is shown from this level on until the event unlocks, once in every PreUnlockLevelPeriod levels.
+    // PreUnlockStart and PreUnlockEnd are in Unix seconds; 0 means no limit.
     virtual int32_t PreUnlockLevel() const { return ConfigData<int32_t>("preUnlockMinLevel", 0); }
     virtual int32_t PreUnlockLevelPeriod() const { return ConfigData<int32_t>("preUnlockPeriod", 1); }
     virtual int64_t PreUnlockStart() const { return ConfigData<int64_t>("preUnlockStartSeconds", 0); }
@@ -40,20 +40,20 @@ public:
     virtual bool NextMapShine() const { return ConfigData<bool>("nextMapShine", true); }
     virtual bool UsingUnlockLevelForProgress() const { return ConfigData<bool>("usingUnlockLevelForProgress", false); }
 
-    // --- How far it is ---
+    // --- Progress ---
 
-    // Also those before the event began.
+    // Includes the levels won before the event began.
     virtual int32_t BeatenLevels() const { return StartBeatenLevels() + LevelWins(); }
     int32_t StartBeatenLevels() const { return GetStateData<int32_t>("startBeatenLevels", 0); }
     int32_t LevelWins() const { return GetStateData<int32_t>("levelWins", 0); }
     int32_t Tiers() const { return int32_t(SubQuestIds().size()); }
-    // From 0; -1 is none.
+    // Counts from 0; -1 means that no tier is completed.
     int32_t GetLastCompletedTier() const;
-    // What the map's edge points at, as a tier and as its quest. The latter may be none.
+    // The tier that the icon at the map's edge stands for. OffMapSubquest is its quest, or null.
     int32_t OffMapTier() const;
     const BaseTBQuestModel *OffMapSubquest() const;
     int32_t TierForLevel(int32_t level) const;
-    // Where the next reward stands. 0 is nowhere.
+    // The level of the next reward, or 0.
     int32_t NextRewardLevel() const;
 
     // --- What the player is shown ---
@@ -61,15 +61,15 @@ public:
     bool CanShowForLevel(int32_t level, bool isLevelingUp) const override;
     bool CanShowForIsland(int32_t island) const;
     bool IsFinalIsland() const;
-    // False once in each cooldown.
+    // Returns false once after each cooldown. That call begins the next cooldown, so the following calls return true.
     bool HasShownFTUE() const override;
     void SetHasShownFTUE(bool has) override;
-    // True once for each level.
+    // Returns true only once for each level.
     bool CanShowComingSoon() const override;
     bool CanShowFinalPopup() const override;
     void SetCanShowFinalPopup(bool can) override { SetStateData("finalPopupSeen", !can); }
     virtual WeakReference MapSprite(int32_t tier) const = 0;
-    // May be none.
+    // Empty if the event has no such picture.
     virtual WeakReference OpenBoxSprite(int32_t) const { return {}; }
 
     static void Describe(TypeDescription<AbstractProgressionQuest> type);
@@ -85,11 +85,11 @@ protected:
 
 private:
     void ResetIfDue();
-    // Those with a model, in their order.
+    // The tiers that have a model, in order.
     std::vector<BaseTBQuestModel *> SubQuests() const;
     bool IsRainbowRun() const;
     int32_t UnlockedLevelOf(int32_t world) const;
-    // Where a tier without any required wins would stand.
+    // The level that a tier would have if it required no wins.
     int32_t BaseLevel() const;
     void SetLevelWins(int32_t wins);
     void RememberBeatenLevels() { SetStateData("lastKnownBeatenLevels", BeatenLevels()); }
@@ -97,7 +97,7 @@ private:
     bool expiredBeforeLevelLoad = false;
 };
 
-// A tier.
+// One tier of an AbstractProgressionQuest.
 class AbstractProgressionSubquest : public BaseTBQuestModel {
 public:
     virtual int32_t TrackingTierNum() const { return ConfigData<int32_t>("trackingTierNum", 1); }

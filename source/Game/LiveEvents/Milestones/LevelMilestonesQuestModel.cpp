@@ -14,13 +14,13 @@
 
 namespace Tarrowby {
 
-// An example of such an event, whose pictures its template names.
+// A progression event whose pictures are set in its template.
 class LevelMilestonesQuestModel final : public AbstractProgressionQuest {
     using Self = LevelMilestonesQuestModel;
 
 public:
     Norvex::View *MapView() const override { return mapView.Get(); }
-    // The last one stands for all tiers after it.
+    // The last picture is used for all later tiers, too.
     WeakReference MapSprite(int32_t tier) const override {
         return mapSprites.empty() || tier < 0 ? WeakReference()
                                               : mapSprites[std::min(size_t(tier), mapSprites.size() - 1)];
@@ -44,7 +44,7 @@ public:
 };
 DESCRIBED_TYPE(LevelMilestoneSubQuestModel, "Tarrowby.LevelMilestoneSubQuestModel")
 
-// The chest on the level of a tier. Once the airship has landed there the map has it no more: a popup opens it.
+// The chest on the level of a tier. Once the airship has landed there, the chest leaves the map, and a popup opens it.
 class MilestoneChest final : public Norvex::View, public IMapProgressView {
 public:
     void Initialize(int32_t levelNumber, Norvex::IComponentHolder &) override {
@@ -67,7 +67,7 @@ private:
 };
 DESCRIBED_TYPE(MilestoneChest, "Tarrowby.MilestoneChest")
 
-// Says before a level where the next chest stands.
+// Tells before a level where the next chest stands.
 class MilestoneAhead final : public Component {
 public:
     static void Describe(TypeDescription<MilestoneAhead> type) {

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// On the island before the one where the next milestone stands: its reward. A tap opens the event's popup.
+// Shows the next milestone's reward on the island before it. A tap opens the event's popup.
 class ProgressionQuestHud final : public AbstractBindableComponent {
     using Self = ProgressionQuestHud;
 
@@ -64,7 +64,7 @@ protected:
     }
 
 private:
-    // The screen was bound for the island before.
+    // Binds again, since the screen still shows the previous island.
     void OnLoadWorld(LoadWorld &event) {
         current = event.Id;
         Rebind();

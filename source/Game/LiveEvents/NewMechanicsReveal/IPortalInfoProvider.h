@@ -5,11 +5,11 @@
 
 namespace Tarrowby {
 
-// What the class behind a portal may know of the event.
+// What the controller of a portal's behaviour can ask the event for.
 class IPortalInfoProvider : public virtual Norvex::IComponentHolder {
 public:
     virtual bool IsPortalOpen() const = 0;
-    // It also runs while the player is in a side world.
+    // Whether the event also runs while the player is in a side world.
     virtual bool AllowInSideContent() const = 0;
 
     Signal<IPortalInfoProvider> PortalStateChanged;

@@ -51,7 +51,7 @@ NewMechanicsAssets::NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavio
         Queue(rewards[i], OpenPortalProgressScreenMainSprites[i]);
 }
 
-// A step of the pre-warmer.
+// A step of the pre-warmer, which loads the event's assets.
 class NewMechanicsRevealLoadAssetsPreWarmStep final : public ScriptablePreWarmStep {
 public:
     void Initialize(IEventModel *eventModel) override {
@@ -68,7 +68,7 @@ private:
 };
 DESCRIBED_TYPE(NewMechanicsRevealLoadAssetsPreWarmStep, "Tarrowby.NewMechanicsRevealLoadAssetsPreWarmStep")
 
-// A condition of the pre-warmer: the event leads somewhere.
+// A condition of the pre-warmer: the event has a valid behaviour.
 RULE_VALIDATOR(NewMechanicsRevealValidBehaviorPreWarmValidator, EventModelRule, NewMechanicsRevealQuestModel &portal) {
     return portal.HasValidOpenPortalBehavior();
 }

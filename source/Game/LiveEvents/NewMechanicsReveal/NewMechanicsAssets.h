@@ -9,13 +9,13 @@
 
 namespace Tarrowby {
 
-// The pictures and templates of what the portal leads to, for every screen that shows the event. They are loaded before
-// the event becomes active. Each is none where the designers have given none.
+// The pictures and templates of what the portal leads to, for all screens of the event. They are loaded before the
+// event becomes active. Any may be null.
 struct NewMechanicsAssets {
     NewMechanicsAssets() = default;
     explicit NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavior::AssetReferences &references);
 
-    // Its badge on the map.
+    // The badge on the map.
     Ref<Sprite> OpenPortalBadgeSprite;
     // The banner in a level.
     Ref<Sprite> OpenPortalInGameKeepOpenSprite;
@@ -24,10 +24,10 @@ struct NewMechanicsAssets {
     Ref<Sprite> OpenPortalWelcomeScreenItemSprite;
     Ref<Sprite> ClosedPortalWelcomeScreenCarouselSprite;
     Ref<Sprite> ClosedPortalWelcomeScreenItemSprite;
-    // Its progress badge.
+    // The progress badge.
     Ref<Sprite> InGameProgressPortalPortalOpenSprite;
     Ref<Sprite> InGameProgressPortalPortalClosedSprite;
-    // Its popups. The first are what the player gets, a picture each.
+    // The event's popups. The main sprites show the rewards of an open portal.
     std::vector<Ref<Sprite>> OpenPortalProgressScreenMainSprites;
     Ref<SceneObject> ClosedPortalInfoPopupContentSubTemplate;
     Ref<SceneObject> OpenPortalInfoPopupContentSubTemplate;
@@ -46,7 +46,7 @@ struct NewMechanicsAssets {
     Ref<SceneObject> PortalSmallAdTemplate;
     Ref<SceneObject> PortalTierChallengeTemplate;
 
-    // Calls back when all have come. Ignored while it is at work.
+    // Calls back when all assets have been loaded. Ignored while they are being loaded.
     void Load(const Action &loaded) { batchAssetLoader.Load(loaded); }
 
 private:

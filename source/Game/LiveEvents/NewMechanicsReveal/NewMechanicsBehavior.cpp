@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A state of the game's flow. Lets the player see the portal to new mechanics open, at most once after each level. It
-// gives no answer.
+// An action of the game's flow, which shows the player how the portal to new mechanics opens. It does so at most once
+// after each level, and triggers nothing in the flow.
 class NewMechanicsBehavior final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<NewMechanicsBehavior> type) { type.Base<AbstractStateAction>(); }

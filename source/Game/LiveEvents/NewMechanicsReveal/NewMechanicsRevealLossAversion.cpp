@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Who gives up loses the portal to the super rainbow.
+// Warns that giving up closes the portal to the super rainbow.
 class NewMechanicsRevealLossAversion final : public AbstractLossAversionEventComponent {
 public:
     bool IsEligible() const override {

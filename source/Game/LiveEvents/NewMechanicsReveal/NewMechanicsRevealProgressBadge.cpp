@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    // Its own reminder says more.
+    // Not shown beside the event's loss-aversion view, which says more.
     bool CanShowContextDesperateBuy(Norvex::IEventModel &model) override {
         return !IsEligibleForLossAversion(model) && CanShowLoseProgress(model);
     }

@@ -36,7 +36,7 @@ bool INewMechanicsRevealQuestModel::ShouldSkipTryAgainPopup() {
     return portal && !portal->IsPortalOpen() && portal->PortalWasOpenOnBeginningOfTheLastLevelPlayed();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 NewMechanicsRevealQuestModel::NewMechanicsRevealQuestModel()
     : newMechanicsAssets(std::make_unique<NewMechanicsAssets>()) {}
@@ -47,8 +47,7 @@ void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::
     preWarmer = GetComponent<FeaturePreWarmer>();
     behaviors = GetComponent<NewMechanicsRevealOpenPortalBehaviors>();
     tracking = GetComponent<NewMechanicsRevealQuestTracking>();
-    // The definition can be read from here on. The pre-warmer, which is told of the event next, loads what the
-    // behaviour names.
+    // Makes the definition readable, so that the behaviour is known before the pre-warmer loads what it names.
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     InitializeBehavior();
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
@@ -65,7 +64,7 @@ void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::
     handlers.Add<MapReady>(this, &NewMechanicsRevealQuestModel::OnLevelUnload);
 
     TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
-    // Where time ran out while the game was closed, only the count still tells.
+    // If time ran out while the game was closed, only the number of wins shows whether the portal was open.
     portalWasOpenWhenTheEventWasEnded = CurrentWinCount() >= WinRequireLevels() && !PendingFailToClosePortal();
     TryRunStateChecks();
     RestorePortal();
@@ -86,7 +85,7 @@ void NewMechanicsRevealQuestModel::InitializeBehavior() {
         if (!HasValidOpenPortalBehavior())
             return;
         const auto *const behavior = &behaviors->GetBehavior(OpenPortalBehaviorKey());
-        // Its pictures are loaded only once.
+        // The assets of the same behaviour stay loaded.
         if (std::exchange(currentBehavior, behavior) == behavior)
             return;
         newMechanicsAssets = std::make_unique<NewMechanicsAssets>(currentBehavior->OpenPortalAssetReferences());
@@ -106,11 +105,11 @@ void NewMechanicsRevealQuestModel::RestorePortal() {
         SetCanAutoPopProgressPopup(true);
         SetPendingOpening(true);
     }
-    // Where time ran out while the game was closed, nothing of it is left on the map.
+    // The portal isn't drawn open if time ran out while the game was closed.
     isPortalVisuallyOpen = isOpen && !PendingOpening();
     if (isOpen != IsPortalOpen())
         SetStateData("isPortalOpen", isOpen);
-    // The game ended within a level.
+    // The game was closed during a level, which counts as a loss.
     if (isOpen && PendingFailToClosePortal())
         HardClosePortal();
 }
@@ -129,7 +128,7 @@ void NewMechanicsRevealQuestModel::Activate() {
     if (GetStateData<int64_t>("eventEndsSoonTooltipShown", 0) != 0)
         SetStateData("eventEndsSoonTooltipShown", 0);
     ResetStandardizedState();
-    // One that has terminated an event no longer counts levels.
+    // Made anew, since a control that has terminated an event no longer counts levels.
     TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
     TryRunStateChecks();
 }
@@ -142,7 +141,7 @@ void NewMechanicsRevealQuestModel::OnQuestModelRemoved(QuestModelRemoved &event)
     BaseStandardizedQuestModel::OnQuestModelRemoved(event);
 }
 
-// --- Its end ---
+// --- The end ---
 
 void NewMechanicsRevealQuestModel::TryRunStateChecks() {
     if (IsTerminated())
@@ -160,7 +159,7 @@ Routine NewMechanicsRevealQuestModel::EndTimeChecker() {
     portalWasOpenWhenTheEventWasEnded = IsPortalOpen();
     while (CurrentState() != END)
         co_await NextFrame();
-    // Otherwise it closes at the end of the level.
+    // During a level the portal stays open until its end.
     if (!isInLevel)
         HardClosePortal();
     RaiseStateChanged();
@@ -198,7 +197,7 @@ void NewMechanicsRevealQuestModel::TerminateEvent() {
     RaiseTerminated();
 }
 
-// It waits until there is room for it, also after the first wins.
+// True until the popup has been shown, even after the first wins.
 bool NewMechanicsRevealQuestModel::MustPopOnActivate() const {
     return IsActive() && CurrentState() != END && !IsPortalOpen() && AutoPopupOnActivate() &&
            GetStateData<bool>("pendingAutoPopupOnStart", true);
@@ -216,7 +215,7 @@ void NewMechanicsRevealQuestModel::MarkEventEndsSoonTooltipShown() {
     SetStateData("eventEndsSoonTooltipShown", TimeFormat::NowCached());
 }
 
-// --- What it leads to ---
+// --- What the portal leads to ---
 
 bool NewMechanicsRevealQuestModel::HasValidOpenPortalBehavior() const {
     const std::string key = OpenPortalBehaviorKey();
@@ -341,7 +340,7 @@ void NewMechanicsRevealQuestModel::ClosePortal() {
 }
 
 void NewMechanicsRevealQuestModel::HardOpenPortal() {
-    // Else the next start would close it.
+    // Keeps the portal open at the next start of the game.
     SetEventWasStarted(true);
     lastWinCount = WinRequireLevels();
     SetStateData("currentWinCount", lastWinCount);

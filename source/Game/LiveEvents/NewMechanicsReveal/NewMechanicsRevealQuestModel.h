@@ -14,12 +14,12 @@ class AbstractOpenPortalBehaviorController;
 class FeaturePreWarmer;
 class NewMechanicsRevealQuestTracking;
 
-// The magic bowl. Won levels open its portal; a lost one closes it, and the count begins anew. What is different behind
-// it says a behaviour, which the definition names and a component of the event lists. So an event needs three
+// The magic bowl. Won levels open its portal; a lost one closes it, and the count begins again. What changes behind the
+// portal is up to a behaviour, which the definition names and a component of the event lists. So an event needs three
 // components: NewMechanicsRevealOpenPortalBehaviors, FeaturePreWarmer and NewMechanicsRevealQuestTracking.
 //
-// A portal that has just opened is first open by the rules only: it is drawn open when the player has seen how it
-// opens.
+// The levels change as soon as the portal has opened, but it is drawn open only after the player has seen the opening
+// animation.
 class NewMechanicsRevealQuestModel final : public BaseStandardizedQuestModel,
                                            public INewMechanicsRevealQuestModel,
                                            public IPortalInfoProvider,
@@ -35,24 +35,24 @@ public:
 
     bool IsPortalOpen() const override { return GetStateData<bool>("isPortalOpen", false); }
     bool IsPortalVisuallyOpen() const override { return isPortalVisuallyOpen; }
-    // For whoever shows how it opens, at that moment.
+    // Called when the player is shown how the portal opens.
     void TryOpenPortalVisually() override;
     int32_t CurrentWinCount() const override { return GetStateData<int32_t>("currentWinCount", 0); }
     int32_t WinRequireLevels() const override { return std::max(1, ConfigData<int32_t>("winRequireLevels", 6)); }
     bool HasMetRequirementsToOpenThePortal() const;
-    // From which the progress bar begins.
+    // The number of wins from which the progress bar begins.
     int32_t LastWinCount() const { return lastWinCount; }
     bool AllowInSideContent() const override { return ConfigData<bool>("allowInSideContent", false); }
     bool AllowedInCurrentWorld() const;
-    // Those of the portal now open, or closed, have one number.
+    // The number of the portal's present run in analytics.
     int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
 
-    // --- What it leads to ---
+    // --- What the portal leads to ---
 
     std::string OpenPortalBehaviorKey() const override { return ConfigData<std::string>("openPortalBehaviorKey", ""); }
     bool HasValidOpenPortalBehavior() const;
     bool FreeSuperRainbowCakeEnabled() const override;
-    // Without a valid behaviour all of them are none, or white.
+    // Without a valid behaviour all of these are null, empty or white.
     const NewMechanicsAssets &Assets() const override { return *newMechanicsAssets; }
     void LoadAssets(const Action &loaded);
     const NewMechanicsLocalizationKeys *Localization() const override;
@@ -62,39 +62,39 @@ public:
 
     void StartPopupWasDisplayed() { SetStateData("pendingAutoPopupOnStart", false); }
     void EndPopupWasDisplayed() { SetPendingAutoPopOnEndState(false); }
-    // On the next return to the map.
+    // Whether the progress popup opens on the next return to the map.
     bool CanAutoPopProgressPopup() const override;
     void SetCanAutoPopProgressPopup(bool value) { SetStateData("canAutoPopProgressPopup", value); }
     // The next progress popup lets the bowl fill from LastWinCount.
     bool PendingProgressPopupAnimation = false;
     // The next progress popup says that the portal has just closed.
     bool PendingDisruptedTextDisplay = false;
-    // The badge shows the portal close.
+    // The badge is still to show the portal close.
     bool PendingBadgeClosingAnimation = false;
-    // For the end popup.
+    // Used by the end popup.
     bool PortalWasOpenWhenTheEventWasEnded() const { return portalWasOpenWhenTheEventWasEnded; }
     bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const override {
         return portalWasOpenOnBeginningOfTheLastLevelPlayed;
     }
-    // On the map, before the event was started.
+    // Whether the badge was on the map before the event was started.
     bool DisplayedBadgeOnStartStateOnce() const { return GetStateData<bool>("displayedBadgeOnStartStateOnce", false); }
     void SetDisplayedBadgeOnStartStateOnce(bool value) { SetStateData("displayedBadgeOnStartStateOnce", value); }
-    // For an event that is usually without an end, but has one this time.
+    // Whether to announce the end of an event that usually has none.
     bool ShouldShowEventEndsSoonTooltip() const;
     void MarkEventEndsSoonTooltipShown();
 
-    // --- As an event ---
+    // --- The event ---
 
     bool IsActive() const override;
     bool IsPreWarmed() const override;
     float Progress() const override { return float(CurrentWinCount()) / float(WinRequireLevels()); }
-    // In the last level.
+    // Whether the last level has raised the number of wins.
     bool HasProgressed() const override { return progressedThisLevel; }
-    // Where the player has seen the badge, being asked also starts the event.
+    // Also starts the event if the player has seen its badge.
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override { return CanMakeProgress(); }
 
-    // Its settings as one without an end; none for any other.
+    // The settings of an event without an end; null for any other.
     Dictionary TryGetEvergreenData() const { return DictionaryAt(ConfigTree(), "evergreenEventData"); }
     template <typename T>
     T GetEvergreenData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
@@ -135,11 +135,11 @@ private:
     Routine EndTimeChecker();
     bool CanMakeProgress() const;
 
-    // A level was begun with the portal open, and hasn't ended.
+    // Whether a level was begun with the portal open, and hasn't ended.
     bool PendingFailToClosePortal() const { return AtStake::Get<bool>(*this, "pendingWinToKeepPortalOpen", false); }
     void SetPendingFailToClosePortal(bool value) { AtStake::Settle(*this, "pendingWinToKeepPortalOpen", value); }
 
-    // Until the player has seen how the portal opens.
+    // True until the player has seen how the portal opens.
     bool PendingOpening() const { return GetStateData<bool>("pendingOpening", false); }
     void SetPendingOpening(bool value) { SetStateData("pendingOpening", value); }
 
@@ -153,7 +153,7 @@ private:
     void TryOpenPortal();
     void TryClosePortal();
     void ClosePortal();
-    // These two leave nothing to be seen.
+    // Open and close the portal at once, without an animation.
     void HardOpenPortal();
     void HardClosePortal();
     void SetPortalOpen(bool isOpen);
@@ -161,7 +161,7 @@ private:
     void OnPortalStateChanged();
     void OnStateChanged();
 
-    // Components.
+    // The event's components.
     FeaturePreWarmer *preWarmer = nullptr;
     NewMechanicsRevealOpenPortalBehaviors *behaviors = nullptr;
     NewMechanicsRevealQuestTracking *tracking = nullptr;

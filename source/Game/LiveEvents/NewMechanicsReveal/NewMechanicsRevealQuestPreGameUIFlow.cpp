@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// An open portal may drop a cake into the level.
+// Shows a super rainbow cake dropping into the level, if the open portal gives the player one.
 class NewMechanicsRevealQuestPreGameUIFlow final : public AbstractEventPreGameUIFlow, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override { return eventModel; }

@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<NewMechanicsRevealQuestTracking> type);
 
 protected:
-    // While the portal is open also where nothing has changed.
+    // Reports unchanged progress, too, while the portal is open.
     void TrackProgress(Norvex::IEventModel &model) override;
 };
 

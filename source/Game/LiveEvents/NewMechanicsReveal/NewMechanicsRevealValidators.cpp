@@ -10,7 +10,7 @@ RULE_VALIDATOR(NewMechanicsRevealPortalOpenEventModelValidator, EventModelRule, 
     return model && model->IsPortalOpen();
 }
 
-// Without a key, any portal.
+// True if the portal with this key is open, or without a key any portal.
 class PortalOpenValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &) override {

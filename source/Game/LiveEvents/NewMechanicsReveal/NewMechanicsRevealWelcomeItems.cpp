@@ -14,11 +14,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the portal shows on the welcome screen.
+// What the event with the portal shows on the welcome screen.
 
 class NewMechanicsRevealWelcomeEventItem final : public WelcomeEventItem {
 public:
-    // What the tile's layout says itself takes the place of these.
+    // Shows the event's own texts and pictures. If the tile has a layout, Bind then replaces them by those of the
+    // layout.
     void Setup(IComponentHolder &newModel) override {
         WelcomeEventItem::Setup(newModel);
         if (!Portal())

@@ -33,7 +33,7 @@ DoubleRainbowCakeBehaviorController::DoubleRainbowCakeBehaviorController(IPortal
 static constexpr std::array newPieces{GameplayModifierType::SeekerCombiner, GameplayModifierType::TappableBreakers,
                                       GameplayModifierType::RainbowEnhancer};
 
-// Answers in the container for the newest of these controllers, and with no once that has gone.
+// The service that tells about the newest controller. Returns false once that controller has been destroyed.
 struct NewPiecesOpenPortal final : INewPiecesOpenPortalBehaviorController {
     explicit NewPiecesOpenPortal(Delegate<bool()> isOpenHere) : isOpenHere(std::move(isOpenHere)) {}
     bool IsNewMechanicsActiveThroughPortal() const override { return isOpenHere(); }

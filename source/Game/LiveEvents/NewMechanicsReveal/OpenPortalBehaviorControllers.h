@@ -7,16 +7,16 @@ namespace Tarrowby {
 
 class IPortalInfoProvider;
 
-// Changes the levels while a portal is open. Its event makes one, of the class that the portal's behaviour names, and
-// outlives it.
+// Changes the levels while a portal is open. The event creates the controller, whose class its behaviour names, and
+// lives longer than the controller.
 class AbstractOpenPortalBehaviorController : public Target {
 public:
     explicit AbstractOpenPortalBehaviorController(IPortalInfoProvider &portal) : portalInfoProvider(portal) {}
 
-    // Whether the portal counts in the world that the player is in.
+    // Whether the portal applies to the world that the player is in.
     bool IsActiveSideContent() const { return IsActiveSideContent(portalInfoProvider); }
     static bool IsActiveSideContent(const IPortalInfoProvider &portal);
-    // It is open, and counts here.
+    // Whether the portal is open, and applies to the world that the player is in.
     bool IsOpenHere() const;
 
     static void Describe(TypeDescription<AbstractOpenPortalBehaviorController> type);
@@ -25,7 +25,7 @@ protected:
     IPortalInfoProvider &portalInfoProvider;
 };
 
-// Other blocks and goals, as the event's components say: "doubleRainbowCake".
+// The controller of the behaviour "doubleRainbowCake": replaces blocks and goals as the event's components say.
 class DoubleRainbowCakeBehaviorController final : public AbstractOpenPortalBehaviorController {
 public:
     explicit DoubleRainbowCakeBehaviorController(IPortalInfoProvider &portal);
@@ -36,12 +36,13 @@ private:
     BoardRemaps remaps;
 };
 
-// Squares make bees, specials go off at a tap, rainbows do more; and some levels have another board.
+// The controller for new pieces: squares make bees, specials go off at a tap, and rainbows do more. Some levels also
+// have another board.
 class NewPiecesOpenPortalBehaviorController final : public AbstractOpenPortalBehaviorController {
 public:
     explicit NewPiecesOpenPortalBehaviorController(IPortalInfoProvider &portal);
 
-    // The same for all of its modifiers.
+    // The answer is the same for all modifiers.
     bool IsNewGameplayActive(MatchGame::GameplayModifierType) const { return IsOpenHere(); }
 
     static void Describe(TypeDescription<NewPiecesOpenPortalBehaviorController> type);

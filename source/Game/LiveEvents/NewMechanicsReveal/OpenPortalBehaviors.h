@@ -5,10 +5,10 @@
 
 #include <map>
 
-// What a portal leads to: how that looks and reads, and the class that changes the levels. All of it is the designers'.
+// What designers set for the levels behind a portal: pictures, texts, colours, and the class that changes the levels.
 namespace Tarrowby {
 
-// The colours of its swirl, of the orb that feeds it, and of the splash behind its badge.
+// The colours of the portal's swirl, of the orb that feeds it, and of the splash behind its badge.
 struct NewMechanicsRevealPortalPalette {
     Color backgroundBloomColor = Color::White;
     Color middleBloomColor = Color::White;
@@ -55,7 +55,7 @@ struct NewMechanicsPalettes {
     static void Describe(TypeDescription<NewMechanicsPalettes> type);
 };
 
-// The keys of its texts, and colours within them.
+// The keys of the portal's texts, and colours within them.
 struct NewMechanicsLocalizationKeys {
     std::string eventTitleKey;
     // May be empty.
@@ -128,9 +128,9 @@ public:
         static void Describe(TypeDescription<AssetReferences> type);
     };
 
-    // By which an event's "openPortalBehaviorKey" names it.
+    // The value of an event's "openPortalBehaviorKey".
     const std::string &BehaviorKey() const { return behaviorKey; }
-    // An AbstractOpenPortalBehaviorController.
+    // A subclass of AbstractOpenPortalBehaviorController.
     const Type *ControllerType() const { return controllerType; }
     const AssetReferences &OpenPortalAssetReferences() const { return assetReferences; }
     const Palettes &ColorPalettes() const { return palettes; }
@@ -146,13 +146,13 @@ private:
     LocalizationKeys localizationKeys;
 };
 
-// A component of the portal's event: all that it may lead to.
+// A component of the portal's event: lists all behaviours.
 class NewMechanicsRevealOpenPortalBehaviors final : public DataAsset {
 public:
-    // Before the questions below. Two of one key throw.
+    // Must be called before the functions below. Throws if two behaviours have the same key.
     void Initialize();
     bool HasValidBehavior(std::string_view key) const { return behaviorsPerBehaviorKey.contains(key); }
-    // A key that isn't there throws.
+    // Throws for an unknown key.
     const NewMechanicsRevealOpenPortalBehavior &GetBehavior(std::string_view key) const;
 
     static void Describe(TypeDescription<NewMechanicsRevealOpenPortalBehaviors> type);

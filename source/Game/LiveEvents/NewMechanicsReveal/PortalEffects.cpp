@@ -47,9 +47,9 @@ void NewMechanicsRevealPlayButtonVFX::Unbind() const {
         renderToSprite->Unbind();
 }
 
-// All kinds
+// --- All effects ---
 
-// Another event may run by the time that the portal opens.
+// Listens to all events with a portal, since another one may be running when a portal opens.
 void PortalEffect::Bind() {
     PortalEffect::Unbind();
     for (auto *portal : FindEvents<INewMechanicsRevealQuestModel>())
@@ -73,7 +73,7 @@ SceneObject *PortalEffect::InstanceOf(const SceneObject *model) {
     return &newMechanicsRevealDynamicTemplate.GetInstanceOrInstantiate(Portal()->Id(), *model, *GetTransform());
 }
 
-// Play buttons
+// --- Play buttons ---
 
 void PortalPlayButtonEffect::Bind() {
     PortalEffect::Bind();
@@ -139,7 +139,7 @@ void PlayButtonEffect::Report(std::string_view what) const {
         .Error("The portal's effect has no {0}. Context: {1}, event: {2}", what, debugContext, bindEventId);
 }
 
-// Frames
+// --- Frames ---
 
 void PortalFrameEffect::Bind() {
     PortalEffect::Bind();
@@ -152,7 +152,7 @@ void PortalFrameEffect::Unbind() {
 }
 
 void PortalFrameEffect::TurnOn() {
-    // On first: the band follows its spline only once it has been created.
+    // Must be active before ScreenAdjust, since the band follows its spline only once it has been created.
     isOn = true;
     PortalEffect::TurnOn();
     if (MakeFrame())
@@ -193,7 +193,7 @@ bool LevelFrameEffect::FitsHere() const {
 bool LevelFrameEffect::MakeFrame() {
     const SceneObject *instance = InstanceOf(TemplateIn(&NewMechanicsAssets::InGameOpenPortalOverlayVfxTemplate));
     const auto *vfx = instance ? instance->GetComponent<NewMechanicsRevealInGamePortalOverlayVFX>() : nullptr;
-    // One that is used again may be lifted now.
+    // Reads the original layer only from a new frame, since a reused one may have been moved to another layer.
     if (vfx && vfx->sortingGroup && vfx->sortingGroup != frame) {
         frame = vfx->sortingGroup;
         originalSortingLayer = frame->SortingLayerName();
@@ -215,7 +215,7 @@ bool MapFrameEffect::MakeFrame() {
     return instance != nullptr;
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void NewMechanicsRevealPlayButtonVFX::Describe(TypeDescription<NewMechanicsRevealPlayButtonVFX> type) {
     type.Base<Component>().Fields<&NewMechanicsRevealPlayButtonVFX::renderToSprite>();

@@ -14,7 +14,7 @@
 // its picture from a template of the event when it is first turned on.
 namespace Tarrowby {
 
-// Keeps one instance of a template for as long as the event is the same.
+// Keeps one instance of a template until the event changes.
 class NewMechanicsRevealDynamicTemplate {
 public:
     SceneObject &GetInstanceOrInstantiate(const std::string &eventId, const SceneObject &model, Transform &parent);
@@ -25,7 +25,7 @@ private:
     std::string templateEventId;
 };
 
-// On the root of a play button's effect.
+// Belongs on the root object of a play button's effect.
 class NewMechanicsRevealPlayButtonVFX final : public Component {
 public:
     void Bind() const;
@@ -39,14 +39,14 @@ private:
     Ref<Norvex::RenderToSpriteBase> renderToSprite;
 };
 
-// On the root of the level's frame.
+// Belongs on the root object of the level's frame.
 class NewMechanicsRevealInGamePortalOverlayVFX final : public Component {
 public:
     Ref<SortingGroup> sortingGroup;
     static void Describe(TypeDescription<NewMechanicsRevealInGamePortalOverlayVFX> type);
 };
 
-// Follows the portal's event while it is bound.
+// The base class of the effects. Listens to the portal's event while it is bound.
 class PortalEffect : public UiBindableEffect {
 public:
     void Bind() override;
@@ -56,18 +56,18 @@ public:
 protected:
     using TemplateField = Ref<SceneObject> NewMechanicsAssets::*;
 
-    // None while there is no such event.
+    // The event with a portal, or null if there is none.
     static INewMechanicsRevealQuestModel *Portal() { return INewMechanicsRevealQuestModel::Current(); }
-    // Asked while the portal is open.
+    // Whether the effect belongs in the player's present world. Called only while the portal is open.
     virtual bool FitsHere() const { return true; }
-    // None where the event is not active, or lacks it.
+    // Null if the event isn't active, or lacks the template.
     SceneObject *InstanceOf(const SceneObject *model);
     const SceneObject *TemplateIn(TemplateField field) const;
 
     NewMechanicsRevealDynamicTemplate newMechanicsRevealDynamicTemplate;
 };
 
-// Play buttons
+// --- Play buttons ---
 
 class PortalPlayButtonEffect : public PortalEffect {
 public:
@@ -76,14 +76,14 @@ public:
 
 protected:
     virtual const SceneObject *GetTemplate() const = 0;
-    // Whether it has an instance afterwards.
+    // Returns whether there is an instance afterwards.
     bool InstantiateVfxTemplate();
 
 private:
     Ref<NewMechanicsRevealPlayButtonVFX> newMechanicsRevealPlayButtonVFX;
 };
 
-// Waits for the event's assets where they are late, and reports what is missing.
+// Waits for the event's assets if they are still being loaded, and logs what is missing.
 class AbstractNewMechanicsRevealUiBindablePlayButtonEffect : public PortalPlayButtonEffect {
 public:
     enum class DisplayingPlaces : int32_t { DefaultContentOnly, SideContentOnly, All };
@@ -101,14 +101,14 @@ private:
     void OnPreWarmingFinished(FeaturePreWarmer::PreWarmingFinishedEvent &event);
     void Report(std::string_view what) const;
 
-    // Names its place in the log.
+    // Says in log messages where the effect is.
     std::string debugContext;
     DisplayingPlaces displayingPlaces = DisplayingPlaces::DefaultContentOnly;
     std::string bindEventId;
     Norvex::BusHandlers handlers;
 };
 
-// The older form: it makes one instance for good, or does without.
+// An older kind of effect. Makes its instance only once, and doesn't wait for assets that are still being loaded.
 class SimplePortalPlayButtonEffect : public PortalPlayButtonEffect {
 public:
     void TurnOn() override;
@@ -127,9 +127,10 @@ protected:
     const SceneObject *GetTemplate() const override { return this->TemplateIn(field); }
 };
 
-// Frames
+// --- Frames ---
 
-// Its template has a closed spline with a band, whose first four knots are put on the corners of the effect.
+// The base class of the frames. The template has a closed spline with a band, whose first four knots are put on the
+// corners of the effect.
 class PortalFrameEffect : public PortalEffect {
 public:
     void Bind() override;
@@ -138,7 +139,7 @@ public:
     void TurnOff() override;
 
 protected:
-    // False where there is none.
+    // Creates the frame. Returns false if the event has none.
     virtual bool MakeFrame() = 0;
 
 private:
@@ -176,7 +177,7 @@ protected:
     bool MakeFrame() override;
 
 private:
-    // It stands on the map of a side world.
+    // Whether the frame is on the map of a side world.
     bool isSideContent = false;
     SortingLayerNumber sortingLayer;
 };

@@ -11,12 +11,12 @@ class ClipPlayer;
 
 namespace Tarrowby {
 
-// What the bundle is put into.
+// The basket that the bundle is put into.
 class BuildABundleBasket final : public Component {
 public:
     Signal<BuildABundleBasket> onBasketAnimComplete;
 
-    // For the end of its clip.
+    // Called at the end of the basket's clip.
     void AnimComplete() { onBasketAnimComplete.Raise(); }
 
     static void Describe(TypeDescription<BuildABundleBasket> type);
@@ -26,7 +26,7 @@ public:
 class BuildABundleSelectionSlot final : public RewardItem {
 public:
     bool IsFilled() const { return isFilled; }
-    // Its clip shows the reward in place of the empty look.
+    // Shows the reward in the slot, and plays the slot's clip.
     void UpdateSlot(const Norvex::RewardModel &reward);
     void Deselect();
 

@@ -40,10 +40,11 @@ static void Show(RewardItem &item, const RewardModel &reward) {
     item.UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
 }
 
-// The popup that follows tells what was in it. Whoever ends the game before that is told at the next start.
+// The purchase of a filled basket. The popup that follows shows the rewards. If the game ends before that, they are
+// shown at the next start.
 class BasketPurchase final : public PurchaseContextWithItemAndOverriddenReward, public IShowsItsRewards {};
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 bool BuildABundlePopup::Setup() {
     if (!BasePopup::Setup())
@@ -107,7 +108,7 @@ void BuildABundlePopup::OnHideComplete() {
         slot->Deselect();
 }
 
-// --- What it shows ---
+// --- What the popup shows ---
 
 void BuildABundlePopup::RefreshSelection() {
     RefreshTopBanner();
@@ -147,7 +148,7 @@ void BuildABundlePopup::RefreshBuyButton() const {
 // --- The price ---
 
 void BuildABundlePopup::OnPricesUpdated() {
-    // It is a copy.
+    // The item is a copy, so its price has to be updated here.
     if (purchasableItem)
         purchasableItem->StorekitPrice =
             ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(purchasableItem->storekitSku);
@@ -155,7 +156,7 @@ void BuildABundlePopup::OnPricesUpdated() {
     RefreshPrice();
 }
 
-// As many places as the full price has digits.
+// Shows as many digits as the full price has.
 void BuildABundlePopup::RefreshPriceSlotSizes() {
     if (!purchasableItem)
         return;
@@ -218,13 +219,14 @@ void BuildABundlePopup::DeselectShelfReward(int32_t rewardID) {
 }
 
 void BuildABundlePopup::OnSecond() {
-    // Unless a bundle is on its way, there is nothing left to buy.
+    // Closes once the sale is over, but not while a bundle is being bought.
     if (!spamProtection && !(buildABundleQuestModel && buildABundleQuestModel->IsActive()))
         return Close();
     if (wiggleCooldown > float(++secondsElapsedSinceWiggleAnim) || CanPurchase())
         return;
     secondsElapsedSinceWiggleAnim = 0;
-    // Who is choosing needs no hint. The last one on the shelf always stands still.
+    // A random reward wiggles as a hint, unless the player has just chosen one. The last reward on the shelf never
+    // wiggles.
     if (!std::exchange(recentlySelectedReward, false) && !rewardAnimations.empty())
         rewardAnimations[size_t(SharedRandom().NextInt(0, int32_t(rewardAnimations.size()) - 1))]->Play(WIGGLE_ANIM);
 }
@@ -270,7 +272,7 @@ void BuildABundlePopup::OnStoreItemPurchaseComplete(bool success) {
     if (const std::shared_ptr<IPurchasableItem> &item = purchaseContext->Item())
         bought->Rewards = item->Rewards;
     bought->closeActions = {[told = purchaseContext] { ServiceRef<IRewardFlowManager>()->RemoveRewards(*told); }};
-    // This can end the sale.
+    // May end the sale, now that this purchase has been counted.
     ServiceRef<QuestStateController>()->Check();
     PlayClip(basketAnimation, basketLoadClip);
     Services::Popup()->SetNextPopup(bought);

@@ -36,7 +36,7 @@ public:
     std::string GetPopupCd(std::string_view) const override { return "BuildABundlePopup"; }
 
     void OnHideComplete() override;
-    // Not while the store has yet to answer.
+    // Does nothing while the store has yet to answer.
     void Close() override;
 
     static void Describe(TypeDescription<BuildABundlePopup> type);
@@ -86,7 +86,7 @@ private:
     float wiggleCooldown = 4;
     Ref<QuestTimeLeft> timer;
     Ref<Label> currencySymbol;
-    // From the left.
+    // The digits of the price, from the left.
     std::vector<CurrencySlot> currencyLargeDigits;
     std::vector<CurrencySlot> currencySmallDigits;
 

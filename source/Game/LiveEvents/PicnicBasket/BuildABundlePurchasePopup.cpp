@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows what was in the bundle, and goes by itself.
+// Shows what was in the bundle, and closes by itself.
 class BuildABundlePurchasePopup final : public BasePopup<BuildABundlePurchasePopupConfig> {
 public:
     static void Describe(TypeDescription<BuildABundlePurchasePopup> type);
@@ -41,7 +41,7 @@ bool BuildABundlePurchasePopup::Setup() {
         rewardItems[i]->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
     }
     closing.Stop();
-    // It isn't there yet itself.
+    // The popup is still inactive, so it can't run the routine itself.
     closing = Services::Async()->StartRoutine(CloseSoon());
     return true;
 }
@@ -49,7 +49,7 @@ bool BuildABundlePurchasePopup::Setup() {
 Routine BuildABundlePurchasePopup::CloseSoon() {
     co_await WaitForSeconds(timeUntilPopupClose);
     Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
-    // The player may have been faster.
+    // The player may already have closed the popup.
     if (IsOpen())
         Close();
     co_await NextFrame();

@@ -49,7 +49,7 @@ void BuildABundleQuestModel::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     if (awaitsPurchase && IsBundle(event.storeItem.get()))
         SetPurchaseCount(PurchaseCount() + 1);
 }
-// A bundle that was paid late counts, too. The popup's own purchase has ended with that.
+// Also counts a bundle that was paid late. In that case the popup no longer waits for its purchase.
 void BuildABundleQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (State() != QuestModelState::InProgress || !IsBundle(event.Item.get()))
         return;

@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// The Picnic Basket: a sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at
-// things for sale a few times without buying any.
+// The Picnic Basket: a sale whose buyer chooses some of what he gets from a shelf. It is offered to players who have
+// looked at things for sale a few times without buying any.
 class BuildABundleQuestModel final : public StubStandardizedQuestModel, public IUnderAgeSafe {
 public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -28,19 +28,20 @@ public:
     List ShelfRewards() const { return ConfigData<List>("ShelfRewards", List()); }
     List StaticReward() const { return ConfigData<List>("StaticReward", List()); }
     int32_t SaleThreshold() const { return ConfigData<int32_t>("SaleThreshold", 1); }
-    // The shown price in percent, by how many are chosen.
+    // The shown price as a percentage of the full price, indexed by the number of chosen rewards.
     std::vector<int32_t> DisplayedCostPercentValues() const;
-    // What is always in it, and what can be chosen.
+    // What is always in the bundle, and what can be chosen.
     Norvex::RewardModels GetFixedRewards() const { return RewardsIn(StaticReward()); }
     Norvex::RewardModels GetSelectableRewards() const { return RewardsIn(ShelfRewards()); }
 
-    // How often he has looked since the last purchase.
+    // How often the player has looked at things for sale since the last purchase.
     int32_t ThresholdCount() const { return GetStateData<int32_t>("thresholdCount", 0); }
     void SetThresholdCount(int32_t count) { SetStateData("thresholdCount", count); }
     int32_t PurchaseCount() const { return GetVarsData<int32_t>("purchaseCount", 0); }
     void SetPurchaseCount(int32_t count) { SetVarsData("purchaseCount", count); }
     void SalePurchased();
-    // Its popup waits for the store. What is paid meanwhile is counted at once, and so saved together with the goods.
+    // Tells the model whether the popup is waiting for the store. Meanwhile the model counts a paid bundle at once, so
+    // that the count is saved together with the goods.
     void AwaitPurchase(bool awaits) { awaitsPurchase = awaits; }
 
     static void Describe(TypeDescription<BuildABundleQuestModel> type);
@@ -53,7 +54,8 @@ private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchasableSeen();
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
-    // As a player could have filled it. Other offers have the same product.
+    // Whether the item is a bundle that a player could have filled in this sale. Its product doesn't tell, since other
+    // offers use the same one.
     bool IsBundle(const Norvex::IPurchasableItem *item) const;
 
     bool awaitsPurchase = false;

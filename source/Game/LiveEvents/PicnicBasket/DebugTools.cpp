@@ -3,7 +3,7 @@
 
 namespace Tarrowby {
 
-// How often the player has looked at things for sale: enough of that brings the sale.
+// Shows how often the player has looked at things for sale without buying, which is what brings this sale.
 CANVAS_TOOL(BuildABundleDebugWidget) {
     using Sale = BuildABundleQuestModel;
     const auto sale = page.Of<Sale>(&FindRunning<Sale>);

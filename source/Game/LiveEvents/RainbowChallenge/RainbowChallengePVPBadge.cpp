@@ -19,7 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// On the rainbow run's tracker, which gives it the challenge. When that is over, a tap asks the backend how it went.
+// The challenge's badge on the rainbow run's tracker. The tracker sets the badge's model. When the challenge is over, a
+// tap asks the backend for the result.
 class RainbowChallengePVPBadge final : public BaseEventBadge {
 public:
     void Show() override {
@@ -50,7 +51,7 @@ private:
         checkingRewards = false;
         handlers.Remove();
     }
-    // The prize is claimed only now, and the end is shown when that has been answered.
+    // The backend's answer is followed by the claim of the prize, and then by OnPVPEventShowEndFlow.
     void OnPVPControllerCheckComplete() {
         checkingRewards = false;
         Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
@@ -66,7 +67,7 @@ private:
         auto *end = EventModel()->GetComponent<IPvpEndEventUIFlow>();
         if (!end)
             return;
-        // The next return to the map has nothing more to tell.
+        // Tells that the end has been shown, so the next return to the map doesn't show it again.
         EventRewardUIFlowAdded shown;
         shown.EventId = event.EventId;
         Services::Event()->Dispatch(shown);
@@ -79,7 +80,7 @@ private:
         OnUIFlowComplete();
     }
 
-    // From the tap until the backend has answered what there is.
+    // True from the tap until the backend has answered.
     bool checkingRewards = false;
     BusHandlers handlers;
 };

@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// The rainbow challenge, a race on the rainbow run. Only its group is special: RainbowChallengePVPCheckGroupValidator.
+// The rainbow challenge, a race on the rainbow run. Only players on that run can join a group, as
+// RainbowChallengePVPCheckGroupValidator says.
 class RainbowChallengePVPModel final : public BasicPVPModel {
 public:
     static void Describe(TypeDescription<RainbowChallengePVPModel> type) {

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Only on the rainbow run.
+// The challenge's progress badge, which is shown only on the rainbow run.
 class RainbowChallengeProgressBadge final : public BaseEventProgressBadge {
 public:
     using BaseEventProgressBadge::CanShow;

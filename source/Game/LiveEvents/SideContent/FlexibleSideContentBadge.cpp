@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Leads to the event's own levels. Its ring fills up to the next reward.
+// The badge that leads to the event's own levels. Its ring shows the progress to the next reward.
 class FlexibleSideContentBadge final : public StandardEventModelBadge<FlexibleSideContentGemModel>,
                                        public BadgeWithStandardSlider {
 public:
@@ -39,9 +39,9 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<Animator> animator;
-    // Slides out before the player has seen the invitation.
+    // The picture of the slider that comes out until the player has seen the invitation.
     Ref<Sprite> badgeSliderSprite;
-    // These belong to a premium event.
+    // Shown only if the event is a premium event.
     Ref<SceneObject> premiumEventParticles;
     bool premiumEvent = false;
     Color defaultBottomContainerColor = Color::White;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Its banner on the out-of-moves popup is only for the levels of its own world.
+// Provides the out-of-moves popup's banner only in levels of the event's own world.
 class FlexibleSideContentBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<FlexibleSideContentBindableAssetsComponent> type) {

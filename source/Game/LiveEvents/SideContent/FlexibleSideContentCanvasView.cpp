@@ -25,7 +25,7 @@ using EndScreen = FlexibleSideContentStartPopupConfig::ScreenType;
 
 static TypedLogger &StagesLogger() { return Services::GetLogger<FlexibleSideContentCanvasView>(); }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void FlexibleSideContentCanvasView::OnCreated() {
     StandardEventModelCanvasView::OnCreated();
@@ -96,7 +96,8 @@ void FlexibleSideContentCanvasView::OnHideComplete() {
     stageContainer->Cleanup(false, true);
 }
 
-// Who rests here when the time is over is told, and led back. What the last stage has brought comes first.
+// When the time is over, tells a player who is idle on this screen, and leads him back to the map. If the result of the
+// last stage is still to be shown, that comes first.
 void FlexibleSideContentCanvasView::OnSecond() {
     const FlexibleSideContentGemModel *const model = EventModel();
     if (model && !model->IsEnded())
@@ -138,7 +139,7 @@ void FlexibleSideContentCanvasView::ShowProgress() {
     progressBar->SetInitialState(progress, target);
 }
 
-// Not while something is due: a reward, or the end.
+// Hides the button while a reward or the end is due.
 void FlexibleSideContentCanvasView::ShowPlayButton() {
     const FlexibleSideContentGemModel *const model = EventModel();
     playButton->SetActive(model && !model->IsEnded() && !model->HasReachedLastTier() &&
@@ -164,7 +165,7 @@ void FlexibleSideContentCanvasView::RefreshStageContainer() {
     }
     const auto panel = templates.find(ScrollObjectTypeEnum::FlexibleSideContentStagePanel);
     const float height = panel == templates.end() ? 0 : panel->second->GetSize().y;
-    // The first and the last one can stand in the middle, too.
+    // With this margin the first and the last stage can be scrolled to the middle, too.
     const int margin = int(std::nearbyint(std::max(0.f, (scrollController->ViewportHeight() - height) * 0.5f)));
     stageContainer->SetVerticalPadding(margin, margin);
     stageContainer->SetData(templates, std::move(stages));
@@ -214,7 +215,7 @@ void FlexibleSideContentCanvasView::OnLateUpdate() {
     GoOn();
 }
 
-// --- What came of the last stage ---
+// --- The result of the last stage ---
 
 void FlexibleSideContentCanvasView::OnShowComplete() {
     StandardEventModelCanvasView::OnShowComplete();
@@ -228,7 +229,7 @@ void FlexibleSideContentCanvasView::OnShowComplete() {
         Animate(currentCenteredIndex, &FlexibleSideContentStagePanelScrollObject::PlayLostAnimation,
                 Delegate(this, &FlexibleSideContentCanvasView::OnLostAnimationDone));
     } else if (!model->GetUnclaimedTier().empty() || model->HasReachedLastTier()) {
-        // The game was closed, or a claim failed, before the player got there.
+        // Catches up on a reward or an end that the player has missed, because the game was closed or a claim failed.
         ClaimRewards();
     }
 }
@@ -248,7 +249,7 @@ void FlexibleSideContentCanvasView::OnProgressBarFillComplete() {
             Delegate(this, &FlexibleSideContentCanvasView::ClaimRewards));
 }
 
-// The loss stands until it has had its consequences: nobody gets around them by going back to the map.
+// Clears the noted loss only together with its consequences, so that nobody avoids them by going back to the map.
 void FlexibleSideContentCanvasView::OnLostAnimationDone() {
     if (!IsPlayerHere())
         return;
@@ -267,7 +268,7 @@ void FlexibleSideContentCanvasView::ClaimRewards() {
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return StagesLogger().Warn("FlexibleSideContent: eventModel is null in OnProgressBarFillComplete");
-    // That of the last stage, after any that is left from before.
+    // The first unclaimed reward, which may be older than that of the last stage.
     const std::string tier = model->GetUnclaimedTier();
     if (tier.empty())
         return OnMajorRewardFlowComplete();
@@ -294,7 +295,7 @@ void FlexibleSideContentCanvasView::OnTierRewardClaimFailed(const std::string &t
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return;
-    // One that fails again when the player comes back must not keep him from the next stage. It stays due.
+    // After a repeated failure the player can go on to the next stage. The reward can still be claimed later.
     if (!model->HasMadeProgress()) {
         milestoneNotice->SetActive(false);
         playButton->SetActive(!model->IsEnded() && !model->HasReachedLastTier());
@@ -310,7 +311,7 @@ void FlexibleSideContentCanvasView::ShowMajorRewardFlow(const RewardModels &rewa
     for (const RewardModel &reward : rewards)
         shown.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(reward), model));
     config->SetRewards(shown);
-    // They were granted with the claim.
+    // The rewards were granted with the claim, so this popup only shows them.
     config->closeActions =
         config->affirmativeActions = {RewardFlowDataUtil::WhenSeen(shown, *model),
                                       Delegate(this, &FlexibleSideContentCanvasView::OnMajorRewardFlowComplete)};
@@ -349,9 +350,9 @@ void FlexibleSideContentCanvasView::OnScrollingDone() {
     }
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
-// The stage that the player's progression stands at.
+// Plays the stage that the player's progression stands at.
 void FlexibleSideContentCanvasView::PlayStage() { Services::Event()->Dispatch<PlayLevel>(); }
 
 void FlexibleSideContentCanvasView::ShowInfoScreen() {

@@ -11,8 +11,8 @@ class PopupOverrideGroup;
 
 namespace Tarrowby {
 
-// The screen of side content, in place of the map: its stages, and the way to the next reward. After a stage it shows
-// what came of that, claims what is due, and ends the event when all stages are won.
+// The screen of an event with its own levels, shown in place of the map: the event's stages, and the progress to the
+// next reward. After a stage it shows the result, claims the rewards, and ends the event when all stages are won.
 class FlexibleSideContentCanvasView final : public StandardEventModelCanvasView<FlexibleSideContentGemModel> {
 public:
     void Display() override;
@@ -23,13 +23,13 @@ public:
 
     void Setup(bool reset);
     void RefreshStageContainer();
-    // Stages count from 1.
+    // stageIndex counts from 1.
     StagePanelStatus GetStagePanelStatus(int32_t stageIndex) const;
-    // The list counts from 0.
+    // 'index' counts from 0.
     void ScrollToIndex(int32_t index, Action callback);
     void CenterOnIndex(int32_t index);
 
-    // For its buttons.
+    // Called by buttons.
     void PlayStage();
     void ShowInfoScreen();
     void ExitToDefaultIsland();
@@ -50,12 +50,13 @@ private:
     void RestoreOriginalSprites() const { background.Restore(); }
     void ShowPlayButton();
     void ShowProgress();
-    // He may leave for the map while something is shown or on its way. What is left is shown when he comes back.
+    // Whether the player is on this screen. He may leave for the map during an animation; what is left is shown when he
+    // comes back.
     bool IsPlayerHere() const;
-    // None where that item has no view.
+    // Null if the stage has no view.
     FlexibleSideContentStagePanelScrollObject *PanelAt(int32_t index) const;
 
-    // What follows comes also where the panel has no view, or loses it meanwhile.
+    // Calls 'next' after the animation, even if the stage has no view or loses it meanwhile.
     void Animate(int32_t index, void (FlexibleSideContentStagePanelScrollObject::*play)(Action), Action next);
     void GoOn() { std::exchange(afterAnimation, {})(); }
     void OnProgressBarFillComplete();

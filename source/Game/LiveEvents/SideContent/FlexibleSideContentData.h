@@ -4,11 +4,11 @@
 
 #include "Hostside/Drawing/Material.h"
 
-// What designers say of an event with a track of levels of its own.
+// What designers set for an event with its own levels.
 namespace Tarrowby {
 
 struct FlexibleSideContentConstants {
-    // In the definition's data.
+    // Keys of the definition's data.
     static constexpr std::string_view DURATION = "duration";
     static constexpr std::string_view CONSECUTIVE_WIN = "consecutiveWin";
     static constexpr std::string_view THEME_ASSET_GUID = "theme_asset_guid";
@@ -27,7 +27,7 @@ struct FlexibleSideContentConstants {
     static constexpr std::string_view BANNER_COLOR = "bannerColor";
     static constexpr std::string_view PROGRESS_COORDINATOR_CONFIG = "progressCoordinatorConfig";
 
-    // In the event's state.
+    // Keys of the event's state.
     static constexpr std::string_view START_TIME = "startTime";
     static constexpr std::string_view CURRENT_ROUND = "currentRound";
     static constexpr std::string_view START_POPUP_SEEN = "startPopupSeen";
@@ -45,7 +45,7 @@ struct FlexibleSideContentConstants {
     static constexpr std::string_view MILE_STONE_KEY = "flexibleSideContent_MEP_milestoneReward";
 };
 
-// A row of results that brings the event on: see TriggerCondition.
+// A number of results in a row that starts the event. Type is that of a TriggerCondition.
 struct FlexibleSideContentTrigger {
     std::string Type;
     int32_t Point = 0;
@@ -53,25 +53,25 @@ struct FlexibleSideContentTrigger {
     static void Describe(TypeDescription<FlexibleSideContentTrigger> type);
 };
 
-// The data of the event's definition. Without a duration it is a MissingKeyError.
+// The data of the event's definition. Reading it without a duration throws a MissingKeyError.
 struct FlexibleSideContentCustomData {
-    // Of the player's run, in milliseconds.
+    // The time that a player has for the event, in milliseconds.
     int64_t Duration = 0;
-    // With retries, a loss leads back to the first stage.
+    // Whether a loss leads back to the first stage. Only has an effect with AllowRetries.
     bool ConsecutiveWin = true;
-    // The FlexibleSideContentThemeData, and the bundle that it and its pictures are in. Both may be empty.
+    // The GUID of the FlexibleSideContentThemeData, and the bundle with this asset and its pictures. Both may be empty.
     std::string ThemeAssetGuid;
     std::string ThemeBundleName;
-    // Without them a loss ends the event.
+    // False means that a loss ends the event.
     bool AllowRetries = false;
-    // Without any it begins by other means.
+    // Each of these can start the event. Without any it has to be started by other means.
     std::vector<FlexibleSideContentTrigger> Triggers;
     // One tier for each stage, "1", "2" and so on.
     std::vector<LevelPoolEntry> LevelPool;
-    // What has to be on the device before the event is seen.
+    // The asset bundles that must be on the device before the event is shown.
     std::vector<std::string> DynamicAssetBundles;
 
-    // These change nothing.
+    // These are read, but not used.
     bool SingleWin = false;
     std::string BadgeSpriteKey;
     std::string PopupSpriteKey;
@@ -83,7 +83,7 @@ struct FlexibleSideContentCustomData {
     static void Describe(TypeDescription<FlexibleSideContentCustomData> type);
 };
 
-// How one event looks. What is left empty looks as its template does.
+// The look of one event. Empty values leave that of the template.
 class FlexibleSideContentThemeData final : public DataAsset {
 public:
     WeakReference mainIcon;
@@ -95,7 +95,7 @@ public:
     WeakReference stageMainIconCompleted;
     WeakReference startPopupBacking;
     WeakReference infoInstructionImage;
-    // Of the banner on the card before a level.
+    // The background of the banner on the card before a level.
     WeakReference preLevelStripedBg;
     WeakReference desperateBuyBgOverride;
 
@@ -109,7 +109,7 @@ public:
     Color titleTextOutlineColor = Color::White;
     Color accentColor = Color::White;
 
-    // Without the main one the title keeps its template's text.
+    // The title keeps the template's text and look without mainTextMaterial.
     Ref<Material> mainTextMaterial;
     Ref<Material> secondaryTextMaterial;
     bool shouldCurve = false;

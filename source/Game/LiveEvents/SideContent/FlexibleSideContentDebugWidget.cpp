@@ -10,7 +10,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows what brings an event with levels of its own on, draws from its levels as it does itself, and ends it.
+// A tool for events with levels of their own. Shows what starts the event, chooses random levels in the same way as the
+// event, and ends it.
 class FlexibleSideContentDebugWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -26,7 +27,7 @@ private:
     void OnGetRandomLevel(Event &event, const std::string &tierKey, const DebugRow &selectedLevel);
 
     std::string selectedModel;
-    // In this run of the game, oldest first.
+    // The levels chosen since the game's start, oldest first.
     std::vector<std::string> playedLevelsHistory;
 };
 DESCRIBED_TYPE(FlexibleSideContentDebugWidget, "Tarrowby.FlexibleSideContentDebugWidget")

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// How far the player is from the next reward. One that this very level would bring has a layout of its own.
+// Shows how far the player is from the next reward. A reward that this very level would bring has a layout of its own.
 class FlexibleSideContentDesperateBuyPopupsBanner final : public DesperateBuyPopupsBanner<FlexibleSideContentGemModel> {
 public:
     void Activate() override {
@@ -40,7 +40,7 @@ private:
         }
     }
 
-    // Of the two layouts. These and the icon may be none.
+    // One for each layout. These and the icon may be null.
     Ref<ProgressBarWithFillAnimation> progressBar;
     Ref<ProgressBarWithFillAnimation> progressBarVariant;
     Ref<FlexibleSideContentMainIcon> mainIcon;

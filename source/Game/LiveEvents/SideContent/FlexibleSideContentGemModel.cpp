@@ -29,7 +29,7 @@ static const std::string levelWinScore(ProgressCoordinatorIds::LEVEL_WIN);
 static constexpr std::string_view lostStageKey = "lostStage";
 static constexpr float secondsToNextClaim = 10;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void FlexibleSideContentGemModel::InitializeComponents() {
     if (!std::exchange(initializedComponents, true))
@@ -56,14 +56,14 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining));
     WhenTimeIsKnown(Delegate(this, &FlexibleSideContentGemModel::SettleStart));
     initialized = true;
-    // The game ended, or the answer was lost, between its start and its activation.
+    // Catches up on an activation that is missing because the game was closed, or the servers' answer was lost.
     if (GemUserEvent()->State == GemUserEventState::InProgress && StartTime() == 0)
         Activate();
     else if (IsRunning())
         JoinWorlds();
 }
 
-// It may be made before its time, and become ready later.
+// The event may become ready only after the model was made, so this also sets up its triggers.
 void FlexibleSideContentGemModel::OnGemUserEventSet() {
     if (GemUserEvent()->State != GemUserEventState::Ready || eventTriggerComponent)
         return;
@@ -111,7 +111,7 @@ void FlexibleSideContentGemModel::SetUpLevelPool(const FlexibleSideContentCustom
 void FlexibleSideContentGemModel::Activate() {
     if (eventTriggerComponent)
         eventTriggerComponent->StopTracking();
-    // The device's clock may be behind.
+    // Takes the later time, since the device's clock may be behind.
     SetStartTime(std::max(ServersTime::Now().UnixMilliseconds(), LastHeardTime::Now()));
     isStartEarly = !ServersTime::IsKnown();
     SetCurrentRound(CurrentRound() + 1);
@@ -128,7 +128,7 @@ void FlexibleSideContentGemModel::SettleStart(TimeSpan ahead) {
         SetStartTime(settled * 1000);
 }
 
-// The player may have been at its stages on another device.
+// Takes over stages that were won on another device.
 void FlexibleSideContentGemModel::Refresh() {
     AbstractGemModel::Refresh();
     if (!IsRunning())
@@ -166,7 +166,8 @@ void FlexibleSideContentGemModel::LeaveWorlds() {
         worlds->UnRegisterModel(*this);
 }
 
-// Not by its badge, which may come late or never. Whoever is at its stages or popups is led out by them first.
+// The model ends the event itself, since the badge may come late or never. It waits while the player is at the event's
+// stages or popups, which lead him out first.
 void FlexibleSideContentGemModel::CheckTimeRemaining() {
     if (IsRunning() && StartTime() > 0 && IsEnded() && FlexibleSideContentLevelProgression::CurrentGemModel() != this &&
         !EventsInPopups::Has(Id()))
@@ -188,7 +189,8 @@ void FlexibleSideContentGemModel::TerminateEvent() {
         const std::vector<std::string> due = GemUtil::GetAvailableRewardIds(GemUserEvent().get());
         if (std::ranges::none_of(UnclaimedTiers(), [&](const auto &tier) { return std::ranges::count(due, tier) > 0; }))
             return finish();
-        // A full disk, for example. Its end comes once they are paid.
+        // The claim has failed, because of a full disk, for example, and is repeated later. The event ends once the
+        // rewards are paid.
         Services::Async()->AfterDelay(secondsToNextClaim, {this, [this] { isClaimingLastRewards = false; }});
     });
     Client().ClaimReward({this, unclaimed}, finish, finishUnlessDue);
@@ -223,7 +225,7 @@ void FlexibleSideContentGemModel::Dispose() {
     AbstractGemModel::Dispose();
 }
 
-// A template was never given an event.
+// A template has no event, and so nothing to dispose of.
 void FlexibleSideContentGemModel::OnDestroyed() {
     if (GemUserEvent())
         Dispose();
@@ -391,7 +393,7 @@ void FlexibleSideContentGemModel::OnRewardClaimed() {
     tracking->ResetTrackingState();
 }
 
-// --- Its look ---
+// --- Theme ---
 
 DynamicAssetBundleComponent *FlexibleSideContentGemModel::BundlesForTheme(const std::string &bundleName,
                                                                           const std::string &guid) const {
@@ -414,7 +416,7 @@ void FlexibleSideContentGemModel::LoadThemeData(ThemeLoaded onComplete) {
          }});
 }
 
-// --- Its components ---
+// --- Components ---
 
 std::string FlexibleSideContentGemModel::GetRandomLevelFromTier(std::string_view tierKey) const {
     return levelPoolComponent ? levelPoolComponent->GetRandomLevelFromTier(tierKey) : "";

@@ -13,14 +13,15 @@ namespace Tarrowby {
 
 class FlexibleSideContentTrackingComponent;
 
-// Side content, such as the "Moonlight bakery". It is a short track of levels beside the main map, which an event
-// brings along: its stages (content/events/side-content). Each win leads to the next one, and some of them pay a
-// reward, whose id in the definition is the number of wins. It may wait until the player has won or lost some levels in
-// a row; then its time begins.
+// Side content, such as the "Moonlight bakery": a short track of levels beside the main map, which an event brings
+// along. These levels are its stages (content/events/side-content). Each win leads to the next stage, and some wins
+// bring a reward, whose id in the definition is the number of wins. The event may wait until the player has won or lost
+// some levels in a row; then its time begins.
 //
 // Its components: a ProgressCoordinatorSelectorComponent with the coordinator "levelWin" for this world, a
 // RandomLevelPoolComponent, an EventTriggerComponent, a DynamicAssetBundleComponent, a
-// FlexibleSideContentTrackingComponent and a validator for its start. What is missing does nothing.
+// FlexibleSideContentTrackingComponent and a validator for its start. A missing component only switches off what it
+// does.
 class FlexibleSideContentGemModel final : public AbstractGemModel,
                                           public Norvex::ILowTimeProvider,
                                           public IAlternateSourceID,
@@ -31,27 +32,27 @@ public:
     using RewardList = Norvex::RewardModels;
     using ThemeLoaded = Delegate<void(const FlexibleSideContentThemeData *theme)>;
 
-    // --- Life ---
+    // --- Lifecycle ---
 
     void Initialize(UserEvent userEvent) override;
-    // Its time begins.
+    // Sets the event's start time, from which its duration counts.
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
-    // The player is through with it, or it with him. What he has won and not claimed is claimed before.
+    // Ends the event for the player, after claiming the rewards that he has won.
     void TerminateEvent();
 
-    // Not yet between its start and its activation, which gives it its time.
+    // False between the event's start and its activation, which sets StartTime.
     bool IsActive() const override;
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     std::string AlternateID() const override;
     std::string Uuid() const override { return GemUserEvent()->Uuid; }
     std::shared_ptr<ILevelProgression> CreateProgression() override;
 
-    // Read anew at each call.
+    // Reads the definition at each call.
     FlexibleSideContentCustomData CustomData() const { return GetGemEventData<FlexibleSideContentCustomData>(); }
     bool AllowRetries() const { return ConfigData<bool>(FlexibleSideContentConstants::ALLOW_RETRIES, false); }
-    // For the level-win coordinator. Or none.
+    // The settings of the level-win coordinator; may be null.
     Dictionary ProgressCoordinatorConfig() const {
         return ConfigData<Dictionary>(FlexibleSideContentConstants::PROGRESS_COORDINATOR_CONFIG, nullptr);
     }
@@ -64,7 +65,7 @@ public:
     bool IsEnded() const { return TimeLeft() < 1; }
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
-    // Unix time; 0 before it is activated.
+    // Unix time; 0 before the event is activated.
     int64_t StartTime() const { return GetStateData<int64_t>(FlexibleSideContentConstants::START_TIME, 0); }
     void SetStartTime(int64_t value) { SetStateData(FlexibleSideContentConstants::START_TIME, value); }
     int32_t CurrentRound() const { return GetStateData<int32_t>(FlexibleSideContentConstants::CURRENT_ROUND, 0); }
@@ -75,7 +76,7 @@ public:
     // --- Stages ---
 
     int32_t CurrentWinCount() const { return currentWinCount; }
-    // The stage to play next. After the last one there is none of this number.
+    // The number of the next stage to play. After the last stage it is greater than MaxAvailableTiers.
     int32_t CurrentLevel() const { return currentWinCount + 1; }
     int32_t MaxAvailableTiers() const { return int32_t(GetAvailableTiers().size()); }
     bool HasReachedLastTier() const { return MaxAvailableTiers() < CurrentLevel(); }
@@ -86,39 +87,41 @@ public:
     bool HasLostProgress() const { return currentlevelProgressState == LevelProgressState::Lose; }
     void ProgressAnimationDone() { SetLevelProgressState(LevelProgressState::None); }
 
-    // While its stages are played.
+    // Begin and end the counting of wins, which is done only while the player is at the event's stages.
     void RegisterLevelWinProgressCoordinator();
     void UnRegisterLevelWinProgressCoordinator();
     void UpdateScore(const std::string &progressCoordinatorId, int32_t score);
-    // Back to the first stage. What was claimed stays claimed.
+    // Leads the player back to the first stage. Claimed rewards stay claimed.
     void ResetProgression();
 
     // --- Rewards, by their ids ---
 
-    // Those that were not claimed when the model was made, or at the last reset.
+    // Whether the tier has a reward. Ignores rewards that were already claimed when the model was made, or at the last
+    // reset.
     bool DoesTierHasReward(const std::string &tierKey) const { return GetRewardsForTier(tierKey) != nullptr; }
-    // Or none.
+    // Null if the tier has no rewards.
     const RewardList *GetRewardsForTier(const std::string &tierKey) const;
-    // As they are granted: chests are opened.
+    // The rewards as they are granted, with the contents of chests in place of the chests.
     RewardList GetExpandedRewardsForTier(const std::string &tierKey) const;
-    // A win now reaches one.
+    // Whether winning the next stage brings a reward.
     bool DoesCurrentLevelHasReward() const { return DoesTierHasReward(ToText(CurrentLevel())); }
-    // The first one that was won and not claimed; empty for none.
+    // The first tier that was won and not claimed; empty if there is none.
     std::string GetUnclaimedTier() const;
     void ClaimTierReward(const std::string &tierKey, Action success, Action fail);
 
-    // Wins since the last reward, and as many as it takes from there to the next one. 0 of 1 without a next one.
+    // 'progress' gets the wins since the last reward, and 'target' the wins between that reward and the next one. They
+    // are 0 and 1 if there is no next reward.
     void GetCurrentProgressToNextReward(int32_t &progress, int32_t &target) const;
-    // The same before the last win, and where that win has led to.
+    // What GetCurrentProgressToNextReward gave before the last win. GetProgressTarget is the progress after that win.
     int32_t PreviousProgress() const { return preProgress; }
     int32_t PreviousTarget() const { return preTarget; }
     int32_t GetProgressTarget() const { return currentWinCount + preProgress - preWinCount; }
 
-    // --- Its look. Answers may come later, and with none ---
+    // --- Theme. Callbacks may be called later, and with null ---
 
     const FlexibleSideContentThemeData *ThemeData() const { return cachedThemeData.Get(); }
     void LoadThemeData(ThemeLoaded onComplete);
-    // From the theme's bundle, or else from the game's own content.
+    // Loads the asset from the theme's bundle, or if it isn't there, from the game's own content.
     template <typename T>
     void LoadThemeAsset(const WeakReference &reference, Delegate<void(T *asset)> onComplete) {
         if (reference.IsEmpty())
@@ -143,9 +146,9 @@ public:
             onComplete(nullptr);
     }
 
-    // --- Its components ---
+    // --- Components ---
 
-    // It has waited for a row of results, and that has come.
+    // Whether the player has won or lost as many levels in a row as the event waits for.
     bool PrerequisiteComplete() const { return IsTriggerConditionMet(); }
     bool UsesTriggerActivation() const { return usesTriggerActivation; }
     bool IsTriggerConditionMet() const {
@@ -161,7 +164,7 @@ public:
         return eventTriggerComponent ? eventTriggerComponent->GetCurrentLoseStreak() : 0;
     }
 
-    // Empty where there is none.
+    // Empty if the tier has no level.
     std::string GetRandomLevelFromTier(std::string_view tierKey) const;
     void MarkLevelAsPlayed(const std::string &levelName);
     std::vector<std::string> GetAvailableTiers() const;
@@ -193,10 +196,10 @@ private:
     int32_t StoredWinCount() const;
     void CacheTierRewards();
     void RebuildSortedTierKeys();
-    // False where no reward lies ahead.
+    // Returns false if no reward lies ahead.
     bool FindSegment(int32_t winCount, int32_t &progress, int32_t &target) const;
     void OnUpdateScore(int32_t score);
-    // A loss is remembered over a restart: nobody gets around its consequences by closing the game.
+    // Also saves a loss, so that nobody avoids its consequences by closing the game.
     void SetLevelProgressState(LevelProgressState state);
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();
@@ -208,25 +211,25 @@ private:
 
     bool initializedComponents = false;
     bool initialized = false;
-    // Each may be none.
+    // Each may be null.
     Ref<DynamicAssetBundleComponent> bundleComponent;
     Ref<EventTriggerComponent> eventTriggerComponent;
     Ref<RandomLevelPoolComponent> levelPoolComponent;
     Ref<FlexibleSideContentThemeData> cachedThemeData;
     bool usesTriggerActivation = false;
     bool isClaimingLastRewards = false;
-    // It was dated by the device's clock.
+    // Whether the start time was taken from the device's clock, because the servers hadn't told theirs yet.
     bool isStartEarly = false;
 
     int32_t currentWinCount = 0;
-    // Before the last win.
+    // The number of wins before the last one.
     int32_t preWinCount = 0;
     LevelProgressState currentlevelProgressState = LevelProgressState::None;
     int32_t preProgress = 0;
     int32_t preTarget = 0;
 
     std::vector<std::pair<std::string, RewardList>> tierRewards;
-    // Those of their ids that are numbers.
+    // The numeric ids of the rewards, in ascending order.
     std::vector<int32_t> sortedTierKeys;
 };
 

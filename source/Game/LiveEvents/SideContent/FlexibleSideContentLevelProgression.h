@@ -6,19 +6,19 @@
 
 namespace Tarrowby {
 
-// The stages of such an event as a world of levels. The event keeps the progress: nothing that is set here changes it.
+// The stages of side content as a world of levels. The event keeps the progress, so the setters have no effect.
 class FlexibleSideContentLevelProgression final : public ILevelProgression {
 public:
     explicit FlexibleSideContentLevelProgression(FlexibleSideContentGemModel &model) : gemModel(&model) {}
 
-    // The player sets out for its stages, and back to the main map, or at the end of the content to the rainbow run.
+    // Leads the player to the event's stages.
     static void Enter(FlexibleSideContentGemModel &model);
-    // The event may be gone.
+    // Leads back to the main map, or to the rainbow run if the player has won all levels. 'model' may be null.
     static void Leave(FlexibleSideContentGemModel *model);
-    // Of the world that the player is in; none in any other.
+    // The event whose world the player is in; null in any other world.
     static FlexibleSideContentGemModel *CurrentGemModel();
 
-    // None once the event is gone. Then there is a single level.
+    // Null once the event is gone. The world then has a single level.
     FlexibleSideContentGemModel *GemModel() const { return gemModel.Get(); }
 
     int32_t Type() const override { return WorldType::FLEXIBLE_SIDE_CONTENT; }
@@ -27,7 +27,7 @@ public:
     int32_t UnlockedLevel() const override { return gemModel ? std::min(CurrentLevel(), MaxLevel()) : 1; }
     void SetUnlockedLevel(int32_t) override {}
     int32_t MaxLevel() const override { return gemModel ? gemModel->MaxAvailableTiers() : 0; }
-    // Drawn anew at each call.
+    // Chooses a random level at each call.
     std::string GetLevelBundleMapping(int32_t levelId) const override {
         return gemModel ? gemModel->GetRandomLevelFromTier(ToText(levelId)) : "";
     }

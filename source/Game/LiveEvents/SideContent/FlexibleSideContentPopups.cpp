@@ -16,7 +16,7 @@ using Texts = FlexibleSideContentConstants;
 
 static constexpr std::string_view sideContentSource = "flexible_side_content";
 
-// Configurations
+// --- Configurations ---
 
 void FlexibleSideContentStartPopupConfig::Open(const std::string &eventId, ScreenType screen) {
     static constexpr std::string_view names[] = {"fsc_popup_start", "fsc_popup_lose_end", "fsc_popup_win_end",
@@ -38,7 +38,7 @@ FlexibleSideContentInfoPopupConfig::New(const std::string &eventId) {
     return config;
 }
 
-// Start and end
+// --- Start and end ---
 
 void FlexibleSideContentStartPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -109,7 +109,7 @@ void FlexibleSideContentStartPopup::OnContinueButton() {
     case ScreenType::Start:
         if (!model->IsEnded())
             return TransitionToStart(*model);
-        // The invitation has stood open for too long.
+        // The event has ended while the invitation was open.
         Config().screenType = ScreenType::OutOfTime;
         return SetupScreen();
     case ScreenType::LoseEnd:
@@ -117,7 +117,7 @@ void FlexibleSideContentStartPopup::OnContinueButton() {
     case ScreenType::OutOfTime:
         const bool isAtStages = IsAtStages();
         model->TerminateEvent();
-        // The change of worlds closes the popup.
+        // Leaving the event's world closes the popup, too.
         return isAtStages ? FlexibleSideContentLevelProgression::Leave(model) : Close();
     }
 }
@@ -134,7 +134,7 @@ void FlexibleSideContentStartPopup::OnAndroidBackButton() {
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());
-    // Whichever way it closes. It may have stood open for too long, as the invitation.
+    // Called whichever way the info popup closes. The event may have ended while it was open.
     const Action enter(&model, [&model] {
         if (model.IsEnded())
             FlexibleSideContentStartPopupConfig::Open(model.Id(), ScreenType::OutOfTime);
@@ -146,7 +146,7 @@ void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemMode
     Close();
 }
 
-// How it works
+// --- The info popup ---
 
 void FlexibleSideContentGemInfoPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -171,7 +171,7 @@ void FlexibleSideContentGemInfoPopup::OnThemeLoaded(const FlexibleSideContentThe
         instruction.Restore();
 }
 
-// Before a stage
+// --- Before a stage ---
 
 void FlexibleSideContentPreLevelPopup::OnCreated() {
     PreLevelPopup::OnCreated();
@@ -204,7 +204,7 @@ void FlexibleSideContentPreLevelPopup::OnThemeLoaded(const FlexibleSideContentTh
     backing.Load(*model, theme->startPopupBacking);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 DESCRIBED_ENUM(FlexibleSideContentStartPopupConfig::ScreenType,
                "Tarrowby.FlexibleSideContentStartPopupConfig.ScreenType",

@@ -9,7 +9,7 @@ namespace Tarrowby {
 struct FlexibleSideContentStartPopupConfig : PlainEventPopupConfig<CanvasViewType::FLEXIBLE_SIDE_CONTENT_START> {
     enum class ScreenType : int32_t { Start, LoseEnd, WinEnd, OutOfTime };
 
-    // At once, over whatever is open.
+    // Opens the popup at once, over whatever is open.
     static void Open(const std::string &eventId, ScreenType screen);
 
     static void Describe(TypeDescription<FlexibleSideContentStartPopupConfig> type);
@@ -32,7 +32,7 @@ public:
     static constexpr std::string_view CONTINUE_TEXT_KEY = "continue";
 
     void SetupScreen();
-    // The only button besides the cross.
+    // The only button besides the one that closes the popup.
     void OnContinueButton();
 
     std::string GetPopupCd(std::string_view) const override { return "FlexibleSideContentGem StartPopup"; }
@@ -42,7 +42,7 @@ public:
 protected:
     void OnCreated() override;
     void Initialize() override;
-    // What ends the stages has to be answered there.
+    // Does nothing while the player is at the stages, since he has to confirm how they have ended.
     void OnAndroidBackButton() override;
 
 private:
@@ -71,7 +71,7 @@ private:
     bool showsCompletedIcon = false;
 };
 
-// How it works.
+// Explains how side content works.
 class FlexibleSideContentGemInfoPopup final : public BaseEventPopup<FlexibleSideContentInfoPopupConfig>,
                                               public IPopUpDataSource {
 public:
@@ -92,7 +92,7 @@ private:
     SideContentImage instruction;
 };
 
-// The card before one of its stages.
+// The card before a stage of side content.
 class FlexibleSideContentPreLevelPopup final : public PreLevelPopup {
 public:
     void Display() override;

@@ -42,7 +42,7 @@ void FlexibleSideContentStagePanelScrollObject::SetupWithData(const ListItem &it
         ApplyTheme(*stage->gemModel);
 }
 
-// What it shows
+// --- What a stage shows ---
 
 void FlexibleSideContentStagePanelScrollObject::SetupPanelStatusIcon(StagePanelStatus status) {
     canvasGroup->SetInteractable(true);
@@ -85,7 +85,7 @@ void FlexibleSideContentStagePanelScrollObject::OnRewardTooltipButton() {
     debug(Format("[FSC] tooltip click; rewards={0}", stage ? ToText(stage->rewardModels.size()) : ""));
     if (!stage || stage->rewardModels.empty() || !stage->rewardTooltip)
         return;
-    // With the seed with which they will be granted.
+    // The seed with which the rewards will be granted.
     const int32_t seed =
         stage->gemModel ? stage->gemModel->RewardSeed({stage->stageKey}) : int32_t(IRewardService::UNSEEDED);
     stage->rewardTooltip
@@ -95,7 +95,7 @@ void FlexibleSideContentStagePanelScrollObject::OnRewardTooltipButton() {
     debug(Format("[FSC] after Show; toolTipActive={0}", stage->rewardTooltip->IsActiveAndEnabled()));
 }
 
-// The theme
+// --- The theme ---
 
 void FlexibleSideContentStagePanelScrollObject::ApplyTheme(FlexibleSideContentGemModel &gemModel) {
     const auto onTheme = [this, &gemModel, shown = Data()](const FlexibleSideContentThemeData *theme) {
@@ -122,7 +122,7 @@ void FlexibleSideContentStagePanelScrollObject::RestoreDefaultMainIcon() {
     mainIcon->SetSprite(completeSprite.Get());
 }
 
-// Animations
+// --- Animations ---
 
 void FlexibleSideContentStagePanelScrollObject::Play(const Ref<AnimationClip> &clip, Action &callback,
                                                      Action onComplete) {
@@ -160,7 +160,7 @@ void FlexibleSideContentStagePanelScrollObject::StopLockBurstVfx() {
 void FlexibleSideContentStagePanelScrollObject::ResetOnGettingPooled() {
     isPooled = true;
     ScrollObjectV2::ResetOnGettingPooled();
-    // One that is cut off leaves no trace.
+    // Undoes what an interrupted animation has changed.
     animationPlayer->Rewind();
     animationPlayer->Sample();
     animationPlayer->Stop();

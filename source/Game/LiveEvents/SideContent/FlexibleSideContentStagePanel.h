@@ -14,27 +14,28 @@ class GenericRewardTooltip;
 
 enum class StagePanelStatus : int32_t { Locked, Unlocked, Completed, Lost };
 
-// One stage in the list of them.
+// One stage in the list of stages.
 struct FlexibleSideContentStagePanelScrollObjectData final : ScrollObjectData {
     FlexibleSideContentStagePanelScrollObjectData(std::string stageKey, StagePanelStatus status,
                                                   Norvex::RewardModels rewardModels)
         : ScrollObjectData(ScrollObjectTypeEnum::FlexibleSideContentStagePanel), stageKey(std::move(stageKey)),
           status(status), rewardModels(std::move(rewardModels)) {}
 
-    // That of its tier.
+    // The key of the stage's tier.
     std::string stageKey;
     StagePanelStatus status;
-    // Empty for a stage without any.
+    // Empty if the stage has no reward.
     Norvex::RewardModels rewardModels;
     Ref<FlexibleSideContentGemModel> gemModel;
-    // The list's. May be missing.
+    // The tooltip of the whole list. May be missing.
     Ref<GenericRewardTooltip> rewardTooltip;
 };
 
-// Its clips call OnUnlockAnimationDone, OnCompleteAnimation and OnLostAnimationDone at their ends.
+// The view of one stage. Its clips call OnUnlockAnimationDone, OnCompleteAnimation and OnLostAnimationDone at their
+// ends.
 class FlexibleSideContentStagePanelScrollObject final : public ScrollObjectV2 {
 public:
-    // Data of another kind is ignored.
+    // Ignores items of other types.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
 
@@ -42,7 +43,7 @@ public:
     void SetupRewards(const Norvex::RewardModels &rewards);
     void SetupBackground(bool highlight);
     void SetupMainIconComplete(bool isComplete);
-    // In its data.
+    // Changes the status in the stage's data.
     void SetStatus(StagePanelStatus status);
     void SetCanvasGroup(float opacity);
     void ApplyTheme(FlexibleSideContentGemModel &gemModel);
@@ -63,7 +64,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // None before the first set-up.
+    // Null before the first SetupWithData.
     FlexibleSideContentStagePanelScrollObjectData *Stage() const;
     void Play(const Ref<AnimationClip> &clip, Action &callback, Action onComplete);
     void OnUnlockAnimationDone();
@@ -85,7 +86,7 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     // May be missing.
     Ref<ParticleSystem> lockBurst;
-    // These have a CanvasGroup where a clip fades them.
+    // A mark that is faded by a clip has a CanvasGroup.
     Ref<SceneObject> checkMark;
     Ref<SceneObject> lockMark;
     Ref<SceneObject> failedMark;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// SideContentImage
+// --- Images ---
 
 void SideContentImage::Remember(const Ref<Image> &shown) {
     image = shown;
@@ -27,7 +27,7 @@ void SideContentImage::Load(FlexibleSideContentGemModel &model, const WeakRefere
                                            }});
 }
 
-// FlexibleSideContentMainIcon
+// --- The main icon ---
 
 void FlexibleSideContentMainIcon::OnCreated() {
     AbstractModelBindableObject::OnCreated();
@@ -61,7 +61,7 @@ void FlexibleSideContentMainIcon::RestoreDefaultIcon() const {
         mainIconImage->SetSprite(defaultSprite.Get());
 }
 
-// FlexibleSideContentTitle
+// --- The title ---
 
 void FlexibleSideContentTitle::OnCreated() {
     AbstractModelBindableObject::OnCreated();
@@ -119,7 +119,7 @@ void FlexibleSideContentTitle::OnThemeLoaded(const FlexibleSideContentThemeData 
     }
 }
 
-// FlexibleSideContentPreLevelBanner
+// --- The banner ---
 
 void FlexibleSideContentPreLevelBanner::OnCreated() {
     PrePostLevelPopupsEventBanner::OnCreated();
@@ -155,7 +155,7 @@ void FlexibleSideContentPreLevelBanner::RestoreOriginalSprites() const {
     titleBar.Restore();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FlexibleSideContentMainIcon::Describe(TypeDescription<FlexibleSideContentMainIcon> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()

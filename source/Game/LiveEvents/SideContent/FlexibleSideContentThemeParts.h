@@ -7,13 +7,13 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
-// Parts of screens that look as the theme of the side content says, and else as their template does.
+// Parts of screens that take their look from the theme of the side content, or without a theme from their template.
 namespace Tarrowby {
 
-// An image with the picture that its template gives it. A part remembers it when it is created.
+// An image that can go back to its template's picture. Remember must be called when the part is created.
 class SideContentImage final : public Target {
 public:
-    // None is left alone by all of these.
+    // All functions ignore a null image.
     void Remember(const Ref<Image> &shown);
     void Restore() const;
     // Empty references and missing pictures change nothing.
@@ -40,7 +40,7 @@ private:
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
 
     Ref<Image> mainIconImage;
-    // By default the one that the image shows.
+    // By default the sprite that the image shows at first.
     Ref<Sprite> defaultSprite;
 };
 
@@ -51,7 +51,7 @@ public:
 
     void BindModel(Target *model) override;
     void ApplyTheme();
-    // The default title.
+    // Shows the default title.
     void ResetAssets() const;
     void RestoreSprites() const { titleBar.Restore(); }
     void SetCurvedTextActive(bool isActive) const;
@@ -96,7 +96,7 @@ private:
 
     Ref<Image> stripedBgImage;
     Ref<Image> titleBarImage;
-    // What the level asks for. May be missing.
+    // The goals of the level. May be missing.
     Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 
     SideContentImage stripes;

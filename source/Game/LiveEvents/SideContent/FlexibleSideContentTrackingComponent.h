@@ -7,11 +7,11 @@ namespace Tarrowby {
 // Tells analytics of side content: of its beginning, each stage, each claim and the end.
 class FlexibleSideContentTrackingComponent final : public GemTrackingComponent {
 public:
-    // For a model of another kind.
+    // The event id that is reported for models of other events.
     static constexpr std::string_view EVENT_ID = "FSC";
     static constexpr std::string_view DEFAULT_STATE = "PROGRESS";
 
-    // What the coming reports of progress say.
+    // Sets the state that the next reports of progress contain.
     void SetTrackingState(std::string_view state) { currentTrackingState = state; }
     void ResetTrackingState() { currentTrackingState = DEFAULT_STATE; }
 

@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    // A loading screen that went sooner would only flicker.
+    // The least time that the loading screen is shown. A shorter one would only flicker.
     static constexpr float LEAST_SECONDS = 0.35f;
     static constexpr int32_t CANVAS = CanvasViewType::FLEXIBLE_SIDE_CONTENT_MAIN;
 

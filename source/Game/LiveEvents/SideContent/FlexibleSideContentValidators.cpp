@@ -14,7 +14,7 @@ RULE_VALIDATOR(FlexibleSideContentInLevelPopupBannerEnabledValidator, EventModel
     return progression && progression->Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
 }
 
-// Side content begins when the row of results has come for which it waits.
+// Lets side content begin when the player has won or lost as many levels in a row as it waits for.
 class ScriptableStartFlexibleSideContentGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {

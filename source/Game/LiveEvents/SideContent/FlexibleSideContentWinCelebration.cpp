@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The usual cheer with the icon of the event whose stage was won.
+// The usual celebration of a win, with the icon of the event whose stage was won.
 class FlexibleSideContentWinCelebration final : public WinCelebrationEffect {
 public:
     Routine Play(Action onEffectComplete, int32_t loopTimes) override {

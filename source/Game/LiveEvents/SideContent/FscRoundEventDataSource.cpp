@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The event whose levels the player plays.
+// Adds the side content that the player is in to the analytics of rounds.
 class FscRoundEventDataSource final : public AnalyticsDataSource {
 public:
     FscRoundEventDataSource() {

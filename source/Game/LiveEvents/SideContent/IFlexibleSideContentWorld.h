@@ -15,28 +15,28 @@ class ILevelProgression;
 class IFlexibleSideContentWorld {
 public:
     virtual ~IFlexibleSideContentWorld() = default;
-    // That of the player's event.
+    // The id of the player's event.
     virtual std::string Uuid() const = 0;
-    // Of the type FLEXIBLE_SIDE_CONTENT.
+    // The Type() of the progression is FLEXIBLE_SIDE_CONTENT.
     virtual std::shared_ptr<ILevelProgression> CreateProgression() = 0;
 };
 
-// The event whose world the player is in; none in any other world.
+// The event whose world the player is in; null in any other world.
 Norvex::IEventModel *CurrentFlexibleSideContentEvent();
 
-// Keeps these worlds while their events run, and brings up their screen.
+// Keeps the worlds of side content while their events run, and leads to the screens of these worlds.
 class IFlexibleSideContentTransitionFlowService {
 public:
     virtual ~IFlexibleSideContentTransitionFlowService() = default;
 
-    // One that is there already stays.
+    // Doesn't replace a world that is already registered.
     virtual void RegisterModel(IFlexibleSideContentWorld &gemModel) = 0;
     virtual void UnRegisterModel(const IFlexibleSideContentWorld &gemModel) = 0;
-    // None for an event that is not there.
+    // Null for an event that is not registered.
     virtual std::shared_ptr<ILevelProgression> GetModel(const std::string &eventId) const = 0;
 
     virtual void ExecuteSwitch(const std::string &eventId, int32_t oldModelType, bool showLoading) = 0;
-    // From one of its levels.
+    // Leads back to the event's screen from one of its levels.
     virtual void ReturnToFlexibleSideContent(const std::string &eventId) = 0;
 };
 

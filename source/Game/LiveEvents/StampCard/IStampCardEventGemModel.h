@@ -6,10 +6,10 @@ namespace Tarrowby {
 class IStampCardEventGemModel {
 public:
     virtual ~IStampCardEventGemModel() = default;
-    // That of the card that is being played, or none.
+    // The event whose card is being played, or null.
     static const IStampCardEventGemModel *InProgress();
 
-    // The card is full, and still to pay its prize.
+    // Whether the card is full, and its grand prize is still to be paid.
     virtual bool HasGrandPriceRewardFlow() const = 0;
 };
 

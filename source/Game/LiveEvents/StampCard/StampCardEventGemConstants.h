@@ -15,7 +15,7 @@ struct StampCardEventGemConstants {
     // --- The event's state ---
     static constexpr std::string_view STATE = "state";
     static constexpr std::string_view CURRENT_ROUND = "currentRound";
-    // What the spots up to this one carry has been paid.
+    // The rewards up to this spot have been paid.
     static constexpr std::string_view CLAIMED_SPOTS = "claimedSpots";
     static constexpr std::string_view CARD_LAYOUT_DATA = "cardLayoutData";
     static constexpr std::string_view REWARDS = "rewards";

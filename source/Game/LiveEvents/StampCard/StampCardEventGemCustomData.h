@@ -9,9 +9,9 @@ namespace Tarrowby {
 // wins and what he spends. StampCardEventLayoutModel has the formulas.
 struct StampCardEventGemCustomData {
     struct PrerequisiteSettings {
-        // Cards that the event deals; the first one comes in any case.
+        // The number of cards that the event deals; at least one comes in any case.
         int32_t DailyTriggerCap = 0;
-        // Levels lost in a row that deal one.
+        // The number of levels lost in a row after which a card is dealt.
         int32_t LoseStreak = 0;
 
         static void Describe(TypeDescription<PrerequisiteSettings> type);
@@ -32,7 +32,7 @@ struct StampCardEventGemCustomData {
 
         static void Describe(TypeDescription<HeartsSettings> type);
     };
-    // In coins for each win that is more than expected.
+    // The grand prize, in coins for each win above the expected number.
     struct GrandPriceSettings {
         int32_t MinCoinPWin = 0;
         int32_t MaxCoinPWin = 0;
@@ -49,16 +49,16 @@ struct StampCardEventGemCustomData {
         static void Describe(TypeDescription<RandomRewardsSettings> type);
     };
 
-    // Of one card, in milliseconds.
+    // How long one card lasts, in milliseconds.
     int64_t Duration = 0;
-    // With so few hearts or spots left the offer of more moves tells of the card.
+    // The out-of-moves popup shows the card if at most this many hearts, or spots, are left.
     int32_t DBLastXHearts = 0;
     int32_t DBXStampAwayFromWin = 0;
     PrerequisiteSettings Prerequisite;
     SpotCountSettings SpotCount;
     HeartsSettings Hearts;
     GrandPriceSettings GrandPrice;
-    // The share of the spots that carry one of the random rewards.
+    // The share of the spots that carry one of the random rewards, from 0 to 1.
     float RewardChance = 0;
     RandomRewardsSettings RandomRewards;
 

@@ -38,7 +38,7 @@ StampCardEventGemModel *StampCardEventGemModel::InProgress() {
 
 const IStampCardEventGemModel *IStampCardEventGemModel::InProgress() { return StampCardEventGemModel::InProgress(); }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void StampCardEventGemModel::Initialize(UserEvent userEvent) {
     progressCoordinatorSelector = GetComponent<ProgressCoordinatorSelectorComponent>();
@@ -56,7 +56,7 @@ void StampCardEventGemModel::Initialize(UserEvent userEvent) {
     ClaimMissedRewards(currentWinCount);
     Greeting::GoOn();
     const bool hasLostLevel = CheckProgressLoss();
-    // The player is to see the last heart break, and the map pays a full card.
+    // A full card stays until the map has paid it, and a lost one until the player has seen the last heart break.
     if (!HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(hasLostLevel))
         EndStampCardGameState();
 }
@@ -80,7 +80,7 @@ void StampCardEventGemModel::Activate() {
     InitializeProgressCoordinatorSelector();
 }
 
-// After the event's time a card may still be played to its end, but no other comes.
+// After the event's time the current card can still be finished, but no other one is dealt.
 void StampCardEventGemModel::Refresh() {
     AbstractGemModel::Refresh();
     FollowEvent();
@@ -88,12 +88,13 @@ void StampCardEventGemModel::Refresh() {
         TerminateStampCardEvent();
 }
 
-// The player may have won and lost on another device.
+// Takes over wins and losses from another device.
 void StampCardEventGemModel::FollowEvent() {
     const auto state = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
     const auto round = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
     const int32_t wins = state == InGame ? Score(LEVEL_WIN) : 0, losses = state == InGame ? Score(LEVEL_LOSE) : 0;
-    // A row of losses is kept by nobody but the coordinator.
+    // Returns if nothing has changed. In PreGame that can't be known, since only the coordinator keeps the losing
+    // streak.
     if (state != PreGame && std::tie(state, round, wins, losses) ==
                                 std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
         return;
@@ -113,7 +114,7 @@ void StampCardEventGemModel::Dispose() {
     StopWatchingRounds();
 }
 
-// --- What it knows ---
+// --- The card ---
 
 StampCardEventState StampCardEventGemModel::CurrentState() const {
     if (currentState == Default)
@@ -182,7 +183,7 @@ void StampCardEventGemModel::RegisterProgressCoordinator(std::string_view scoreN
     auto &scores = GemUserEvent()->Scores;
     if (!scores)
         scores = std::make_shared<Kelvane::GemSdk::ScoreMap>();
-    // One that is new begins at 0.
+    // A new score begins at 0.
     const int32_t score = (*scores)[std::string(scoreName)];
     progressCoordinatorSelector->SubscribeToScoreUpdates(scoreName, score, Delegate(this, handler));
 }
@@ -200,13 +201,13 @@ void StampCardEventGemModel::SendScore(std::string_view scoreName, int32_t value
 
 void StampCardEventGemModel::OnLoseStreakUpdated(int32_t streak) {
     SendScore(LOSE_STREAK, streak);
-    // The event may have ended with that.
+    // Sending the score may have ended the event.
     if (GemUserEvent()->State == GemUserEventState::InProgress &&
         streak >= GetGemEventData<StampCardEventGemCustomData>().Prerequisite.LoseStreak)
         CheckAndTransitionState();
 }
 
-// Also after a lost level, with the old number.
+// Also called after a lost level, with the same number of wins as before.
 void StampCardEventGemModel::OnLevelWinUpdated(int32_t wins) {
     SendScore(LEVEL_WIN, wins);
     if (wins > currentWinCount)
@@ -246,7 +247,7 @@ bool StampCardEventGemModel::CheckProgressLoss() {
     return roundInProgress &&
            roundInProgress->CheckProgressLoss({this, [this] {
                                                    OnLevelLoseUpdated(currentLoseCount + 1);
-                                                   // Counts on from there.
+                                                   // Makes the coordinator count on from the new score.
                                                    RegisterProgressCoordinator(
                                                        LEVEL_LOSE, &StampCardEventGemModel::OnLevelLoseUpdated);
                                                }});
@@ -286,7 +287,7 @@ void StampCardEventGemModel::ClaimMissedRewards(int32_t lastSpot) {
             ClaimReward(spot);
 }
 
-// --- From card to card ---
+// --- The next card ---
 
 void StampCardEventGemModel::CheckAndTransitionState() {
     const auto settings = GetGemEventData<StampCardEventGemCustomData>();
@@ -338,7 +339,7 @@ void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();
     if (newState == InGame) {
-        // For the last card, after another device had finished it.
+        // The score may still be that of the last card, if another device has finished it.
         currentWinCount = Score(LEVEL_WIN);
         if (auto *tracking = GetComponent<StampCardEventGemTracking>())
             tracking->StartTracking(*this);

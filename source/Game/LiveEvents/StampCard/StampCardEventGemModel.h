@@ -12,17 +12,17 @@ namespace Tarrowby {
 class ProgressCoordinatorSelectorComponent;
 class RoundInProgressComponent;
 
-// As it is saved.
+// Saved as a number.
 enum class StampCardEventState : int32_t {
-    // There is no card; it waits for a row of lost levels.
+    // There is no card; the event waits for a row of lost levels.
     PreGame,
     InGame,
     Complete,
-    // Not read yet.
+    // Not read from the event's state yet.
     Default
 };
 
-// Who gives what the card pays.
+// The source of the rewards that the card pays.
 class StampCardEventGemRewardSource final : public Norvex::IRewardSource {
 public:
     std::optional<std::string> Id() const override { return "stampcard_title"; }
@@ -33,9 +33,10 @@ public:
 };
 
 // The stamp card, for players who lose: after some lost levels in a row it deals a card. Each won level stamps a spot,
-// some of which carry a reward; each lost one breaks a heart. A full card pays its grand prize on the way to the map.
-// A card ends when it is full, without hearts, or out of time, but only when somebody asks: a screen, the map, or the
-// next start of the game. Then the event waits for the next one, until all its cards have been played.
+// some of which carry a reward; each lost one breaks a heart. A full card pays its grand prize on the way to the map. A
+// card ends when it is full, without hearts, or out of time. This is only checked by the card's screens, on the way to
+// the map, and at the next start of the game. Then the event waits until it can deal the next card, or ends after the
+// last one.
 //
 // Its components are a StampCardEventLayoutModel, a ProgressCoordinatorSelectorComponent with the coordinators
 // "levelWin", "levelLose" and "loseStreak", a RoundInProgressComponent, a StampCardEventStandardizedEventLayer and a
@@ -44,7 +45,7 @@ class StampCardEventGemModel final : public AbstractGemModel,
                                      public IAlternateSourceID,
                                      public IStampCardEventGemModel {
 public:
-    // The card that is being played, or none.
+    // The event whose card is being played, or null.
     static StampCardEventGemModel *InProgress();
 
     void Initialize(UserEvent userEvent) override;
@@ -58,7 +59,7 @@ public:
     StampCardEventState CurrentState() const;
     bool StampCardGameInProgress() const { return CurrentState() == StampCardEventState::InGame; }
     bool ShouldShowStampCardOnPreLevelScreen() const { return StampCardGameInProgress(); }
-    // Of the card, not of the event; in milliseconds.
+    // The time left of the card, not of the event; in milliseconds.
     int64_t TimeLeft() const override;
     int32_t StampSpotCount() const { return layoutModel ? layoutModel->SpotCount : 0; }
     int32_t HeartCount() const { return layoutModel ? layoutModel->HeartsCount : 0; }
@@ -66,45 +67,45 @@ public:
     float CachedAverageD7Win() const { return layoutModel ? layoutModel->CachedAverageD7Win : 0; }
     int32_t CachedTotalCentsSpentD30() const { return layoutModel ? layoutModel->CachedTotalCentsSpentD30 : 0; }
     const StampCardEventLayoutModel::Rewards &RewardMap() const;
-    // None for a spot that carries nothing.
+    // Null for a spot without a reward.
     const Norvex::RewardModel *GetReward(int32_t spotIndex) const;
 
-    // Levels that were won on it.
+    // The number of levels that were won with this card.
     int32_t CurrentWinCount() const { return currentWinCount; }
-    // Below 0 where levels were lost after the last heart.
+    // Negative if levels were lost after the last heart.
     int32_t CurrentHeartsLeft() const { return HeartCount() - currentLoseCount; }
     bool IsPlayerWorkingOnLastStamp() const { return StampSpotCount() == currentWinCount + 1; }
     bool IsPlayerAtLastHeart() const { return CurrentHeartsLeft() == 1; }
-    // It is near its end, as the definition sees it.
+    // Whether the card is near its end, by the definition's limits.
     bool HasLastXHeartsLeft() const;
     bool HasXStampsAwayFromWin() const;
     bool HasGrandPriceRewardFlow() const override;
 
     // --- The event ---
 
-    // The number of the card, from 1 on.
+    // The number of the card; the first one is 1.
     int32_t CurrentRound() const { return currentRound; }
     void SetCurrentRound(int32_t round);
     int32_t CurrentLoseStreak() const;
-    // Or none.
+    // May be null.
     Dictionary ProgressCoordinatorConfig() const;
     Norvex::IRewardSource *RewardSource() override;
 
-    // Grants what the spot carries. One that carries nothing fails.
+    // Grants the reward of the spot. Calls 'fail' if the spot has none.
     void ClaimReward(int32_t spotIndex, const Action &success = {}, const Action &fail = {});
-    // Ends the card if it is over. One that is full stays until its grand prize is claimed.
+    // Ends the card if it is over. A full card stays until its grand prize is claimed.
     void CheckIfEndCurrentStampCardGame();
 
     // --- For the screens, which animate what is new. All of it is forgotten with the session. ---
 
-    // Once for each card that was dealt.
+    // Returns true once for each card that was dealt.
     bool CanShowFTUEScreen() { return std::exchange(canShowFTUEScreen, false); }
-    // Only asks: another popup may come first.
+    // Doesn't change what CanShowFTUEScreen returns, since another popup may come first.
     bool IsFTUEScreenDue() const { return canShowFTUEScreen && StampCardGameInProgress(); }
     bool ShouldShowProgress = false;
     bool CanPlayStampAnimation = false;
     bool CanPlayHeartBreakingAnimation = false;
-    // One more for each stamp, one less for each lost level.
+    // Rises by 1 with each stamp, and falls by 1 with each lost level.
     int32_t CurrentStreak = 0;
 
     // --- For testers ---
@@ -120,7 +121,7 @@ protected:
 private:
     using ScoreHandler = void (StampCardEventGemModel::*)(int32_t);
 
-    // The scores, by the ids of their coordinators
+    // --- The scores, by the ids of their coordinators ---
     void InitializeProgressCoordinatorSelector();
     void RegisterProgressCoordinator(std::string_view scoreName, ScoreHandler handler);
     int32_t Score(std::string_view scoreName) const;
@@ -129,17 +130,17 @@ private:
     void OnLevelWinUpdated(int32_t wins);
     void OnLevelLoseUpdated(int32_t losses);
 
-    // A level that never came to its end
+    // --- Interrupted levels ---
     bool CanLoseProgress() const;
     bool CheckProgressLoss();
     void StopWatchingRounds() const;
 
-    // The screen that stamps a spot pays what it carries. Up to this spot, none may be left unpaid.
+    // Pays all rewards up to lastSpot that are still unpaid. Usually the screen that stamps a spot has paid its reward.
     void ClaimMissedRewards(int32_t lastSpot);
 
     void FollowEvent();
 
-    // From card to card
+    // --- The next card ---
     void CheckAndTransitionState();
     void SwitchToState(StampCardEventState newState);
     void ResetByOldState();

@@ -48,7 +48,7 @@ std::optional<StampCardEventGemTracking::Details> StampCardEventGemTracking::Get
     return details;
 }
 
-// From the last spot to the first, so that of several with one key the lowest counts.
+// Goes from the last spot to the first, so that of several rewards with the same key the one on the lowest spot counts.
 static std::string RewardList(const StampCardEventGemModel &card) {
     std::vector<std::pair<std::string, int32_t>> quantities;
     for (int32_t spot = card.StampSpotCount(); spot > 0; --spot) {

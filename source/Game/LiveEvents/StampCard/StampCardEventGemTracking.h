@@ -12,7 +12,7 @@ class StampCardEventGemModel;
 class StampCardEventGemTracking final : public GemTrackingComponent {
 public:
     void StartTracking(Norvex::IEventModel &model) { TrackStart(model); }
-    // One of the events of StampCardEventGemConstants, with the reward that was claimed.
+    // eventType is one of the events in StampCardEventGemConstants, 'reward' the reward that was claimed.
     void TrackProgress(Norvex::IEventModel &model, std::string_view eventType,
                        const Norvex::RewardModel *reward = nullptr);
 
@@ -23,7 +23,7 @@ public:
 protected:
     void TrackStart(Norvex::IEventModel &model) override;
     std::string GetScoreType(Norvex::IEventModel &model) const override;
-    // None for any other event.
+    // Nullopt for any other event.
     std::optional<Details> GetStartData(Norvex::IEventModel &model) const override;
     std::optional<Details> GetData(Norvex::IEventModel &model) const override;
 

@@ -74,7 +74,8 @@ void StampCardEventLayoutModel::Initialize() {
 
 // --- A new card ---
 
-// To the nearest whole number. What has none is the smallest one, so that the lower bound applies.
+// Rounds to the nearest whole number. A value out of range becomes the smallest number, so that the lower bound
+// applies.
 static int32_t Rounded(float value) {
     if (std::isnan(value))
         return 0;
@@ -82,9 +83,9 @@ static int32_t Rounded(float value) {
     constexpr float limit = 2147483648.f;
     return rounded >= -limit && rounded < limit ? int32_t(rounded) : INT32_MIN;
 }
-// The lower bound wins where they cross.
+// Returns the value within the bounds; 'least' if the bounds cross.
 static int32_t Within(int32_t value, int32_t least, int32_t most) { return std::max(std::min(value, most), least); }
-// A number that is none is the other one.
+// Returns 'other' if the value is NaN.
 static float Least(float value, float other) { return value < other ? value : other; }
 
 static float LogOfSpending(int32_t cents) { return std::log(float(cents) + 1); }
@@ -129,7 +130,7 @@ void StampCardEventLayoutModel::DealRandomRewards(const StampCardEventGemCustomD
     const int32_t count = Rounded(settings.RewardChance * float(SpotCount));
     if (count < 1)
         return;
-    // An unknown key may give the strategy of last resort.
+    // GetReward may return a strategy of last resort for an unknown key, so the strategy's own key is compared.
     const std::string key(PayoutTables::STAMP_CARD_PAYOUT);
     IRewardStrategy *const strategy = ServiceRef<IRewardService>()->GetReward(key);
     const auto *table = strategy && strategy->Key() == key ? dynamic_cast<WeightedPayoutTable *>(strategy) : nullptr;

@@ -20,22 +20,22 @@ public:
     Norvex::IEventModel *EventModel() const override { return eventModel; }
     void SetEventModel(Norvex::IEventModel *model) override;
 
-    // Takes the card that is being played from the event's state.
+    // Restores the current card from the event's state.
     void Initialize();
-    // A new card, which begins now.
+    // Makes a new card, which begins now.
     void Setup(const StampCardEventGemCustomData &settings);
-    // For the event's state.
+    // The card as it is saved in the event's state.
     Dictionary ToDictionary() const;
 
     const Rewards &RewardMap() const { return rewards; }
-    // None for a spot that carries nothing.
+    // Null for a spot without a reward.
     const Norvex::RewardModel *GetRewardBySpotIndex(int32_t spotIndex) const;
-    // Of each card, in milliseconds.
+    // How long each card lasts, in milliseconds.
     int64_t Duration() const;
 
-    // --- For testers: as if the player won so often a day, or had spent so much in a month ---
+    // --- For testers: resize the card as for a player with so many wins a day, or so much spent in a month ---
 
-    // The grand prize stays away.
+    // Leaves the card without a grand prize.
     void DebugRecalculateSpotCount(float averageWins);
     void DebugCalculateHeartCountAndGrandPrice(int32_t centsSpent);
 
@@ -43,7 +43,7 @@ public:
     int32_t HeartsCount = 0;
     // In coins.
     int32_t GrandPrice = 0;
-    // What the card was sized by. They are not kept over a restart.
+    // The player's wins and spending that the card's size was calculated from. They are lost at a restart.
     float CachedAverageD7Win = 0;
     int32_t CachedTotalCentsSpentD30 = 0;
     // In Unix milliseconds.

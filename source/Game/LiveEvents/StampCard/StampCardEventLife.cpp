@@ -20,7 +20,7 @@ void StampCardEventLife::PlayBreakingAnimation(Delegate<void(bool isTimeUp)> cal
 }
 
 void StampCardEventLife::OnAnimationDone() const {
-    // It may lead to another animation.
+    // Copied, since the callback may start another animation.
     const auto callback = animationDone;
     callback(false);
 }

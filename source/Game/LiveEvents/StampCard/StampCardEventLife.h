@@ -9,7 +9,7 @@ class VibrationDefinition;
 
 namespace Tarrowby {
 
-// One of the hearts of a stamp card. Its clips are those of StampCardEventGemConstants.
+// One of the hearts of a stamp card. The names of its clips are in StampCardEventGemConstants.
 class StampCardEventLife final : public Component {
 public:
     void Display(bool broken) { PlayIdleAnimation(broken); }
@@ -17,7 +17,7 @@ public:
     // The callback gets false as soon as the heart has broken.
     void PlayBreakingAnimation(Delegate<void(bool isTimeUp)> callback);
 
-    // For its clips.
+    // Called by clips.
     void OnAnimationDone() const;
     void PlayNopeVibration() const;
 

@@ -24,7 +24,7 @@ private:
     Ref<ModelBindableObjectManager> stampCardManager;
 };
 
-// How it works.
+// Explains how the stamp card works.
 class StampCardEventInfoPopup final : public BaseEventPopup<StampCardEventInfoPopupConfig>, public IPopUpDataSource {
 public:
     void Display() override;
@@ -36,7 +36,7 @@ public:
 
 private:
     Ref<ModelBindableObjectManager> stampCardManager;
-    // Knows the triggers "Stamp" and "Reset".
+    // Must have the triggers "Stamp" and "Reset".
     Ref<Animator> stampAnimator;
 };
 

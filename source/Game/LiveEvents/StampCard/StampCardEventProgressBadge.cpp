@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What is at stake on a stamp card: its next spot, its grand prize, or its hearts.
+// Shows what is at stake on a stamp card: its next spot, its grand prize, or its hearts.
 class StampCardEventProgressBadge final : public BaseEventProgressBadge {
 public:
     enum class ProgressBadgeState : int32_t { NONE, LAST_STAMP, LAST_HEART, LAST_X_HEARTS, LAST_X_STAMPS };
@@ -89,7 +89,7 @@ private:
         RefreshHeartBreaking();
     }
 
-    // It breaks over and over while the player is offered more moves.
+    // Repeats the breaking of the heart while the player is offered more moves.
     void RefreshHeartBreaking() {
         const auto popup = Services::Popup()->CurrentPopupConfig();
         if (state == ProgressBadgeState::LAST_X_HEARTS && popup && popup->type == CanvasViewType::DESPERATE_BUY_V2) {

@@ -10,21 +10,21 @@ namespace Tarrowby {
 
 class MinorRewardFlowContainer;
 
-// A spot of a stamp card, for its list. The grand prize is not in it.
+// One spot in the list of a stamp card. The spot of the grand prize is not in the list.
 struct StampCardEventScrollObjectData final : ScrollObjectData {
     using ScrollObjectData::ScrollObjectData;
 
-    // From 1 on.
+    // Counts from 1.
     int32_t Index = 0;
     bool Completed = false;
-    // The next win stamps it.
+    // Whether the next win stamps this spot.
     bool Current = false;
     bool IsLast = false;
     bool IsFirst = false;
     std::optional<Norvex::RewardModel> Reward;
 };
 
-// How a spot's number looks, there and on the grand prize.
+// Sets the look of a spot's number, in the list and on the grand prize.
 class StampCardSpotNumber {
 public:
     // "#9A01DF"
@@ -33,24 +33,24 @@ public:
     void Mark(Label &label, Material *currentSlotFontMaterial, bool isCurrent);
 
 private:
-    // The label's own.
+    // The label's original material.
     Ref<Material> usualMaterial;
 };
 
-// Its view: a round spot, or a star where it carries a reward. Trails lead on to its neighbours.
+// The view of a spot: round, or a star if it carries a reward. Trails lead on to its neighbours.
 class StampCardEventScrollObject final : public ScrollObjectV2 {
 public:
-    // Also the places of the sprites.
+    // Also the indices of the sprites.
     enum SlotStatus : int32_t { SLOT_OFF, SLOT_ON, SLOT_STAMPED };
 
     int32_t SlotIndex() const { return slotIndex; }
 
-    // Data of another kind is ignored.
+    // Ignores items of other types.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void TurnCurrent();
     void MarkPreviousCompleted();
     void MarkCompleted();
-    // Shows what the spot has paid.
+    // Shows the reward that the spot has paid.
     void TryPlayMinorRewardAnimation();
 
     static void Describe(TypeDescription<StampCardEventScrollObject> type);
@@ -66,7 +66,7 @@ private:
     std::vector<Ref<Sprite>> circleSprites;
     std::vector<Ref<Sprite>> starSprites;
     Ref<Label> slotIndexText;
-    // To the next spot, to the one before, and from the last one to the grand prize.
+    // Trails to the next spot, to the one before, and from the last one to the grand prize.
     Ref<Image> trail;
     Ref<Image> trailLeft;
     Ref<Image> lastTrail;

@@ -7,13 +7,13 @@ namespace Tarrowby {
 
 class StampCardEventGemModel;
 
-// A component of the stamp card through which it is started and ended as other events are. Its state towards the player
-// is always the one that designers set: what stands on the card says all.
+// The component that lets the stamp card be started and ended like other events. CurrentState() never changes, since
+// the card itself shows the player's progress.
 class StampCardEventStandardizedEventLayer final : public DataAsset,
                                                    public virtual Norvex::IStandardizedEventLayer,
                                                    public Norvex::IEventModelHolder {
 public:
-    // None for any other event.
+    // Null for any other event.
     Norvex::IEventModel *EventModel() const override;
     void SetEventModel(Norvex::IEventModel *model) override;
 
@@ -21,7 +21,7 @@ public:
     void InvokeStateChanged() { RaiseStateChanged(); }
     bool IsOnLowTime() const override { return false; }
 
-    // From then on the event has been started once and for all.
+    // Marks the event as started, once and for all.
     void StartEvent() override;
     bool EventWasStarted() const;
     void SetEventWasStarted(bool value);

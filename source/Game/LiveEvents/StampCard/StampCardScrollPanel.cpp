@@ -19,14 +19,14 @@ namespace Tarrowby {
 using namespace Norvex;
 using Names = StampCardEventGemConstants;
 
-// The slot
+// --- The slot ---
 
 void StampCardPanelBindableManager::BindCustomContextToObject(BindableObject &object) {
     if (auto *binder = dynamic_cast<IBindableObjectLocationBinder *>(&object))
         binder->BindLocation(Location());
 }
 
-// The frame of the list
+// --- The frame of the list ---
 
 float StampCardContainerResizer::GetOffsets(int32_t childCount) const {
     switch (childCount) {
@@ -53,7 +53,7 @@ void StampCardContainerResizer::UpdateSize(int32_t childCount) const {
     frame.SetAnchoredPosition({0, frame.AnchoredPosition().y});
 }
 
-// The panel
+// --- The panel ---
 
 void StampCardScrollPanel::OnCreated() {
     AbstractModelBindableObject::OnCreated();
@@ -70,7 +70,7 @@ void StampCardScrollPanel::Activate() {
     UpdateGrandPriceSlotSprite();
     SetupTextField();
     secondTicker->Follow(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
-    // It may show another card than the last time.
+    // Resets the colour, since the panel may show another card than the last time.
     timerBg->SetColor(timerColor);
     UpdateTimeRemaining();
     if (bindableLocation == BindableObjectLocation::PRE_LEVEL_STAMP_CARD)
@@ -120,7 +120,7 @@ void StampCardScrollPanel::ShowInfoScreen() {
     Services::Popup()->DisplayImmediate(config);
 }
 
-// --- What stands on the card ---
+// --- Contents of the card ---
 
 void StampCardScrollPanel::UpdateLives() {
     const int32_t heartsLeft = std::max(Model->CurrentHeartsLeft(), 0);
@@ -202,7 +202,7 @@ void StampCardScrollPanel::MoveStampTo(int32_t listPosition) {
     if (listPosition + 1 >= Model->StampSpotCount())
         return stampObjRec->SetPosition(grandPriceImage->GetTransform()->Position());
     const auto &container = slots->Container();
-    // The middles of the upper and the lower spots.
+    // The offset to the middle of the spot, which differs for upper and lower spots.
     const Vector3 below(0, listPosition % 2 != 0 ? -80.f : -110.f, 0);
     stampObjRec->SetPosition(
         container.GetWorldPositionFor(container.GetLocalPositionForIndex(listPosition, true) + below));
@@ -213,7 +213,7 @@ void StampCardScrollPanel::OnMarkSlotCompleted() {
     if (!Model || !stamped)
         return;
     if (Model->CurrentWinCount() >= Model->StampSpotCount()) {
-        // The map pays the grand prize.
+        // The grand prize is paid later, on the way to the map.
         SetGrandPriceSprite(STAMPED_SLOT_SPRITE_INDEX);
         grandPriceSpotIndex->Host()->SetActive(false);
         return;
@@ -226,7 +226,7 @@ void StampCardScrollPanel::OnMarkSlotCompleted() {
     ClaimStampedSpot(true);
 }
 
-// One that is not seen is left to the usual showing of rewards.
+// Pays the reward of the stamped spot. If the player doesn't see the spot, the usual reward flow shows the reward.
 void StampCardScrollPanel::ClaimStampedSpot(bool isSeen) {
     const int32_t wins = Model->CurrentWinCount();
     if (wins >= Model->StampSpotCount() || !Model->GetReward(wins))
@@ -260,7 +260,7 @@ void StampCardScrollPanel::PlayPeekVibration() const {
     ServiceRef<VibrationService>()->Play(peekVibrationDefinition.Get());
 }
 
-// --- Its end ---
+// --- The end ---
 
 void StampCardScrollPanel::UpdateTimeRemaining() {
     if (!Model)
@@ -292,7 +292,7 @@ std::string StampCardScrollPanel::GetScrollAnimationTrigger(bool isTimeUp) const
     return spots >= 2 && spots <= 4 ? trigger + ToText(spots) + "Slots" : trigger;
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void StampCardPanelBindableManager::Describe(TypeDescription<StampCardPanelBindableManager> type) {
     type.Base<ModelBindableObjectManager>();

@@ -16,14 +16,14 @@ namespace Tarrowby {
 class StampCardEventGemModel;
 struct LastScrollObjectStatusEvent;
 
-// For objects that want to know in which slot they stand.
+// Implemented by objects that need to know on which screen they are shown.
 class IBindableObjectLocationBinder {
 public:
     virtual ~IBindableObjectLocationBinder() = default;
     virtual void BindLocation(BindableObjectLocation location) = 0;
 };
 
-// A slot that tells them.
+// A slot that tells its objects on which screen they are shown.
 class StampCardPanelBindableManager final : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<StampCardPanelBindableManager> type);
@@ -32,11 +32,11 @@ protected:
     void BindCustomContextToObject(BindableObject &object) override;
 };
 
-// Makes the frame of the card's list as wide as its spots need, up to so many.
+// Makes the frame of the card's list as wide as its spots need, up to maxVisibleItems.
 class StampCardContainerResizer final : public Component {
 public:
     void UpdateSize(int32_t childCount) const;
-    // What the frame needs besides.
+    // The width that the frame needs besides its spots.
     float GetOffsets(int32_t childCount) const;
 
     static void Describe(TypeDescription<StampCardContainerResizer> type);
@@ -45,7 +45,7 @@ private:
     Ref<RectTransform> outerContainer;
     float elementWidth = 0;
     int32_t maxVisibleItems = 4;
-    // By the spots of the card: the grand prize stands outside the list.
+    // The numbers in these names count the grand prize, too, which stands outside the list.
     float TwoSlotsOffsets = 0;
     float ThreeSlotsOffsets = 0;
     float FourSlotsOffSets = 0;
@@ -53,9 +53,11 @@ private:
 };
 
 // The stamp card: its spots in a list, the grand prize beside them, its hearts and its time. Before a level it shows
-// which heart has broken, and ends the card with the last one; after a win it stamps the spot and pays what that
-// carries. The animator knows the trigger "Stamp", whose clip calls OnMarkSlotCompleted as the stamp lands, and for a
-// card that is lost "Lose" and "LoseTimeUp", with "2Slots", "3Slots" or "4Slots" behind for short ones.
+// which heart has broken, and ends the card with the last one. After a win it stamps the spot and pays the spot's
+// reward.
+//
+// The animator needs the trigger "Stamp", whose clip calls OnMarkSlotCompleted as the stamp lands, and for a lost card
+// "Lose" and "LoseTimeUp". Short cards have triggers of their own, which end in "2Slots", "3Slots" or "4Slots".
 class StampCardScrollPanel final : public Norvex::AbstractModelBindableObject<StampCardEventGemModel>,
                                    public IBindableObjectLocationBinder {
 public:
@@ -63,10 +65,10 @@ public:
     void Activate() override;
     void Deactivate() override;
 
-    // How it works, over everything.
+    // Opens the info popup over everything.
     void ShowInfoScreen();
 
-    // For its clips.
+    // Called by clips.
     void OnMarkSlotCompleted();
     void PlayPeekVibration() const;
 
@@ -77,7 +79,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // Also the places of the grand prize's sprites.
+    // The indices of the grand prize's sprites.
     static constexpr size_t FUTURE_SLOT_SPRITE_INDEX = 0;
     static constexpr size_t CURRENT_SLOT_SPRITE_INDEX = 1;
     static constexpr size_t STAMPED_SLOT_SPRITE_INDEX = 2;
@@ -104,7 +106,7 @@ private:
     void OnLastScrollObjectStatus(const LastScrollObjectStatusEvent &event);
 
     Ref<ListView> slots;
-    // As many as a card can have.
+    // One for each heart that a card can have.
     std::vector<Ref<StampCardEventLife>> hearts;
     Ref<Label> grandPrice;
     Ref<Label> grandPriceSpotIndex;
@@ -113,25 +115,24 @@ private:
     Ref<Label> timeLeft;
     Ref<Image> timerBg;
     Ref<Animator> animator;
-    // The stamp.
     Ref<Transform> stampObjRec;
     Ref<Button> infoButton;
     Ref<Material> currentSlotFontMaterial;
     Ref<StampCardContainerResizer> resizer;
-    // Over the end of the list, where it goes on.
+    // Shown over the end of the list while the last spot is out of sight.
     Ref<Image> shadowImage;
     Ref<Norvex::VibrationDefinition> peekVibrationDefinition;
 
     Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     BindableObjectLocation bindableLocation = BindableObjectLocation::PRE_LEVEL_STAMP_CARD;
     StampCardSpotNumber grandPriceNumber;
-    // While there is time.
+    // The colour of the timer before time runs short.
     Color timerColor;
     Routine scrolling;
     Routine turningOn;
-    // A heart breaks, and its clip has not led to the end check yet.
+    // Whether a heart is breaking, and the check for the card's end is still to follow.
     bool terminationAnimationEventSkipped = false;
-    // Where the stamp lands, while it is on its way.
+    // The index of the spot that is being stamped, until the stamp lands.
     std::optional<int32_t> stampingSlot;
     Norvex::BusHandlers handlers;
 };

@@ -8,12 +8,12 @@
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 
-// When the stamp card may begin, and when and where it shows itself.
+// Decide when the stamp card may begin, and when and where it is shown.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// Once, if its definition can be read.
+// Lets the event begin once, if its definition can be read.
 class ScriptableStartStampCardEventGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {
@@ -36,12 +36,12 @@ public:
 DESCRIBED_TYPE(ScriptableStartStampCardEventGemModelValidator,
                "Tarrowby.ScriptableStartStampCardEventGemModelValidator")
 
-// A card was dealt that the player has not been shown.
+// True if a card was dealt that the player hasn't been shown yet.
 RULE_VALIDATOR(StampCardEventFTUESequencedPopupValidator, EventListRule, StampCardEventGemModel &card) {
     return card.IsActive() && card.IsFTUEScreenDue();
 }
 
-// The card stands wherever it has a place, while one is played; after a level only if something has changed on it.
+// Shows the card in all its slots while it is being played; after a level only if something has changed on it.
 class StampCardEventBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<StampCardEventBindableAssetsComponent> type) {

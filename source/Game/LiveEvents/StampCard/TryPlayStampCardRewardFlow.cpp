@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// On the way to the map: pays and shows the grand prize of a stamp card that has been filled, and ends the card.
-// "Completed" afterwards.
+// A step of the game's flow on the way to the map. Pays and shows the grand prize of a full stamp card, and ends the
+// card. Then sets the flow's trigger "Completed".
 class TryPlayStampCardRewardFlow final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TryPlayStampCardRewardFlow> type) {
@@ -29,7 +29,7 @@ private:
         if (!card || !card->HasGrandPriceRewardFlow() || IMapPages::IsOnOtherPage())
             return complete();
         card->ClaimReward(card->StampSpotCount(), {}, {card, [card] { OnClaimFailed(*card); }});
-        // The next return to the map tries again.
+        // If the claim has failed, the next return to the map tries again.
         if (card->HasGrandPriceRewardFlow())
             return complete();
         if (const ServiceRef<IRewardFlowManager> rewards; rewards)

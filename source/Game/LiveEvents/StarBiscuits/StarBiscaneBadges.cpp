@@ -15,14 +15,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// On the map: the stars of won levels.
+// The badge on the map, with the stars of won levels.
 class StarBiscaneQuestBadge final : public CountingCollectionQuestBadge {
 public:
     static void Describe(TypeDescription<StarBiscaneQuestBadge> type) { type.Base<CountingCollectionQuestBadge>(); }
 };
 DESCRIBED_TYPE(StarBiscaneQuestBadge, "Tarrowby.StarBiscaneQuestBadge")
 
-// On the cards around a level: the stars that the present score is worth.
+// The badge on the cards around a level, with the stars that the present score is worth.
 class StarBiscaneCollectionProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {
@@ -46,7 +46,7 @@ protected:
     }
 
 private:
-    // 0 outside of levels.
+    // The stars that the present score is worth; 0 outside of levels.
     static int32_t Stars() {
         const ServiceRef<MatchGame::ILevelManager> levels;
         const ServiceRef<ILevelDataPayload> payload;

@@ -31,7 +31,7 @@ using namespace Norvex;
 
 using StarBiscanePopupConfig = PlainEventPopupConfig<CanvasViewType::STAR_BISCANE>;
 
-// A sprite that doesn't come is a black square.
+// Shows a black square if the sprite can't be loaded.
 static void ShowPicture(const Ref<Image> &image, const WeakReference &picture) {
     Services::Asset()->Load<Sprite>(picture)->WithValue({image.Get(), [image](const Ref<Sprite> &sprite) {
                                                              image->SetSprite(sprite.Get());
@@ -39,7 +39,7 @@ static void ShowPicture(const Ref<Image> &image, const WeakReference &picture) {
                                                          }});
 }
 
-// One of the row of boxes: whether it is full, and what it pays.
+// One box in the row of all boxes. Shows whether the box is full, and its reward.
 class StarBiscanesLittleBoxBinder final : public AbstractBindableComponent {
 public:
     void Bind() override {}
@@ -67,8 +67,8 @@ private:
 };
 DESCRIBED_TYPE(StarBiscanesLittleBoxBinder, "Tarrowby.StarBiscanesLittleBoxBinder")
 
-// The box that is being filled. After a won level its stars fly in, and a full box makes room for the next one. What
-// the popup shows is there once for each layout.
+// The popup with the box that is being filled. After a won level its stars fly in, and a full box makes room for the
+// next one. All that the popup shows exists once for each layout.
 class StarBiscanePopup final : public BaseAutoRotatingEventPopup<StarBiscanePopupConfig> {
     using Base = BaseAutoRotatingEventPopup<StarBiscanePopupConfig>;
     using Self = StarBiscanePopup;
@@ -91,11 +91,12 @@ private:
 
     // --- Boxes ---
     void FindBoxes();
-    // The one that is being filled. In a level it is still the one that this level has filled, until the next opens.
+    // Sets currentBox to the box that is being filled. During a level, a box that this level has filled stays chosen,
+    // unless opensNext is true.
     void ChooseBox(bool opensNext);
     bool HasNewStars() const { return currentBox->PreviousStars() < currentBox->CurrentStars(); }
 
-    // --- Places ---
+    // --- Places in the box ---
     void SeedPlaces();
     void MakePlaces();
     void FillBox(bool isNewBox);
@@ -123,7 +124,7 @@ private:
     std::vector<Ref<Label>> bannerTexts;
     std::vector<Ref<Label>> timerTexts;
     std::vector<Ref<Label>> buttonTexts;
-    // Those of one layout, then those of the other.
+    // The boxes of one layout, then those of the other layout.
     std::vector<Ref<StarBiscanesLittleBoxBinder>> littleBoxes;
     std::vector<Ref<SceneObject>> tweenTemplates;
     std::vector<Ref<SceneObject>> childContainers;
@@ -133,13 +134,13 @@ private:
     Ref<Transform> debugPlusButtonTransform;
     std::string continueString;
     std::string claimString;
-    // An empty place and a filled one.
+    // The pictures of an empty place and of a filled one.
     std::vector<WeakReference> biscaneReferences;
 
     Ref<StarBiscaneQuestModel> questModel;
     std::vector<Ref<StarBiscaneSubQuestModel>> boxes;
     Ref<StarBiscaneSubQuestModel> currentBox;
-    // The places are the same in both layouts. None before the first box has been filled.
+    // Whether each place is filled; the same for both layouts. Empty before the popup has first shown a box.
     std::vector<bool> isFilled;
     std::vector<Ref<Image>> places;
     std::vector<Ref<SceneObject>> stars;
@@ -189,9 +190,9 @@ void StarBiscanePopup::ChooseBox(bool opensNext) {
     }
 }
 
-// --- Places ---
+// --- Places in the box ---
 
-// So that they are the same on every device.
+// Seeds the random places, so that they are the same on every device.
 void StarBiscanePopup::SeedPlaces() {
     if (random)
         return;
@@ -237,7 +238,7 @@ void StarBiscanePopup::FillBox(bool isNewBox) {
         LevelStateManager::IsInLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
     if (isNewBox)
         FillWith(IsComplete() ? MaxCapacity : currentBox->InitialStars());
-    // The popup is kept, but doesn't see every win.
+    // Also fills the box anew if the reused popup has missed some wins.
     else if (isFilled.empty() || EmptyPlaces() != MaxCapacity - now)
         FillWith(now);
     for (int32_t place = 0; place < MaxCapacity; ++place)
@@ -290,7 +291,7 @@ void StarBiscanePopup::UpdateRewards() {
 // --- The stars of a won level ---
 
 void StarBiscanePopup::MakeStars() {
-    // Who closed the popup while some flew left them hanging.
+    // Hides stars that were flying when the popup was closed.
     for (const Ref<SceneObject> &star : stars)
         star->SetActive(false);
     if (!stars.empty())
@@ -314,7 +315,7 @@ void StarBiscanePopup::OnShowComplete() {
 }
 
 Routine StarBiscanePopup::RunAnimation() {
-    // Those that go over into the next box fly once, too.
+    // Stars that no longer fit into the box fly into the next one.
     for (bool areNew = LevelStateManager::IsInLevel() && HasNewStars(); areNew;) {
         co_await PlaceStars();
         const bool isComplete = IsComplete();
@@ -387,7 +388,7 @@ Routine StarBiscanePopup::Fly(int32_t star, int32_t place) {
     }
     ShowPlace(place);
     for (size_t i = size_t(star); i < stars.size(); i += NUM_STARS) {
-        // It outlives its star.
+        // The burst is an object of its own, since the star is hidden now.
         if (auto *burst = childContainers[i / NUM_STARS]->GetComponentInChildren<ParticleSystem>()) {
             burst->GetTransform()->SetPosition(stars[i]->GetTransform()->Position());
             burst->Play();

@@ -10,14 +10,14 @@ class StarBiscaneQuestModel : public BaseCollectionMainQuestModel,
                               public virtual IStarBiscaneQuestModel,
                               public IEventFTUE {
 public:
-    // Kept beside the event's other values, so that it outlasts them.
+    // Saved apart from the event's other values, so that it outlasts them.
     bool HasShownFTUE() const override;
     void SetHasShownFTUE(bool has) override;
 
     static void Describe(TypeDescription<StarBiscaneQuestModel> type);
 };
 
-// One box. What it doesn't ask for is in it from the start.
+// One box. If it asks for fewer stars than it has places, the other places are filled from the start.
 class StarBiscaneSubQuestModel : public BaseCollectionSubQuestModel {
 public:
     static constexpr int32_t MAX_CAPACITY = 16;
@@ -25,7 +25,7 @@ public:
     int32_t InitialStars() const { return std::max(MAX_CAPACITY - Amount(), 0); }
     int32_t CurrentStars() const { return PiecesAt(Progress()); }
     int32_t CurrentStarsWithInitial() const { return CurrentStars() + InitialStars(); }
-    // As the player has last seen it.
+    // The stars in the box when the player last looked at it.
     int32_t PreviousStars() const { return PiecesAt(LastProgress()); }
     int32_t PreviousStarsWithInitial() const { return PreviousStars() + InitialStars(); }
 

@@ -4,7 +4,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Also when the player has begun before there was room for the guide.
+// Lets the guide of the event open once, even if the player has already begun the event.
 class StarBiscanesPopupValidator final : public RunOncePerEventValidator {
 public:
     static void Describe(TypeDescription<StarBiscanesPopupValidator> type) { type.Base<RunOncePerEventValidator>(); }

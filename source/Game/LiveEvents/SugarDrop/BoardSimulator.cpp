@@ -46,7 +46,8 @@ void BoardSimulator::OnDestroyed() {
 }
 
 void BoardSimulator::OnFixedStep() {
-    // Each fall begins in a new world: the old one remembers what lay where, and could let it end differently.
+    // Each fall begins in a new physics world. A used one remembers earlier positions, which could let the fall end
+    // differently.
     if (currentState == State::Drop && fallSteps == 0)
         PhysicsWorld::CreateFor(*scene);
     if (currentState == State::Drop)
@@ -135,7 +136,7 @@ Vector2 BoardSimulator::RandomVelocity() const {
 }
 
 void BoardSimulator::OnPrizeHit(int32_t slot) {
-    // What the last fall touched at its end is no hit of one that has just begun.
+    // A contact that is reported before the first step belongs to the last fall.
     if (currentState != State::Drop || fallSteps == 0)
         return;
     currentState = State::Over;

@@ -21,35 +21,36 @@ class DropSet;
 namespace Pegfall {
 
 // The board of pegs. A disk hovers over it, from one drop position to the next, until somebody releases it; then it
-// falls into one of the slots below. Who releases it can name that slot: the disk then gets a push that is known to
-// lead there (DropSet). The board has a world of its own, so nothing else can disturb a fall.
+// falls into one of the slots below. The caller that releases it can name that slot: the disk then gets a push that is
+// known to lead there (DropSet). The board has a world of its own, so nothing else can disturb a fall.
 class BoardSimulator final : public Component {
 public:
     enum class State : int32_t { Reset, Move, Drop, Over };
     class PrizeSlot;
 
-    // Seconds that the disk spends at each drop position. A new one counts from the next Play().
+    // Seconds that the disk spends at each drop position. A new value counts from the next Play().
     float MoveInterval = 0.7f;
 
     Signal<BoardSimulator> onGameStart;
-    // With the drop position.
+    // Raised when the disk is released, with its drop position.
     Signal<BoardSimulator, int32_t> onDropDisk;
-    // With the slot that was hit, or with -1 if the disk got stuck. A stuck one may still get loose and hit one.
+    // Raised with the slot that was hit, or with -1 if the disk got stuck. A stuck disk may still get loose and hit a
+    // slot.
     Signal<BoardSimulator, int32_t> onGameOver;
 
-    // Parks the disk.
+    // Stops the disk at the first position.
     void Reset();
-    // Lets it hover from the first position on. Only then can it be released.
+    // Lets the disk hover, from the first position on. It can be released only while it hovers.
     void Play();
 
-    // From where it is, with a random push.
+    // Releases the disk from its position or from the given one, with a random push.
     void DropDisk() { DropDisk(currentDropIndex); }
     void DropDiskFrom(int32_t dropPosition) { DropDisk(dropPosition); }
     void DropDisk(int32_t dropPosition, std::optional<float> xVelocity = {});
-    // From where it is, so that it lands in this slot or in its mirror image.
+    // Releases the disk where it is, so that it lands in this slot or in the mirrored one.
     void DropDiskTo(int32_t prizeSlot);
 
-    // The first one on the first slot, and so on.
+    // Puts the first prize on the first slot, and so on.
     void PlacePrizes(std::span<SceneObject *const> prizes);
 
     DropSet *GetDropSet() const { return dropSet.Get(); }
@@ -57,18 +58,18 @@ public:
     int32_t DropCount() const { return int32_t(dropOrigins.size()); }
     Transform *DiskTransform() const;
     State CurrentState() const { return currentState; }
-    // To the left or the right.
+    // A random push to the left or the right.
     Vector2 RandomVelocity() const;
     const Vector2 &LastDropVelocity() const { return lastDropVelocity; }
     void SetLastDropVelocity(const Vector2 &velocity) { lastDropVelocity = velocity; }
-    // How long the disk has been falling, or fell.
+    // The duration of the current or the last fall, in seconds.
     float FallTime() const;
 
     static void Describe(TypeDescription<BoardSimulator> type);
 
 protected:
     void OnCreated() override;
-    // While its object was off, everything stood still. Now it goes on.
+    // Continues what was interrupted while the object was inactive.
     void OnEnabled() override;
     void OnDestroyed() override;
 
@@ -96,18 +97,18 @@ private:
     int32_t currentDropIndex = 0;
     Vector2 lastDropVelocity;
     Ref<Scene> scene;
-    // Since the release; none before the first.
+    // Physics steps since the release.
     int32_t fallSteps = 0;
 };
 
-// Tells the board what falls through its collider.
+// Tells the board when something falls through the slot's collider.
 class BoardSimulator::PrizeSlot final : public Component, public IContactListener {
 public:
     int32_t index = 0;
     Delegate<void(int32_t index)> onTrigger;
 
     SceneObject *Prize() const { return prize.Get(); }
-    // Moves it here.
+    // Moves the prize to this slot.
     void SetPrize(SceneObject *newPrize);
     // Forgets the prize, which stays where it is.
     void Reset() { prize = nullptr; }

@@ -15,14 +15,14 @@ class BoardSimulator;
 }
 
 // Falls that are known to end in a certain slot of a board, for each drop position and each slot within its reach. They
-// hold for the board, the gravity and the fixed step that they were recorded with: who changes the board bakes anew,
-// with `./play --bake FILE`.
+// hold for the board, the gravity and the fixed step that they were recorded with: after any change they have to be
+// baked again, with `./play --bake FILE`.
 class DropSet final : public DataAsset {
 public:
     struct Drop {
         int32_t originId = 0;
         int32_t prizeId = 0;
-        // What pushes the disk when it is released.
+        // The horizontal velocity of the disk when it is released.
         float initialXVelocity = 0;
         // From the release to the slot, in seconds.
         float duration = 0;
@@ -34,8 +34,8 @@ public:
         static void Describe(TypeDescription<Drop> type);
     };
 
-    // A fall from there into this slot or the one at the same distance from the other end of the row: both have the
-    // same prize. None where no such fall was recorded.
+    // Returns a fall from this position into this slot or the one at the same distance from the other end of the row:
+    // both have the same prize. Nullopt if no such fall was recorded.
     std::optional<Drop> GetDrop(int32_t dropPosition, int32_t prizeSlot);
     const std::vector<Drop> &Drops() const { return drops; }
     int32_t GetDropCount(int32_t dropPosition, int32_t prizeSlot) const;
@@ -45,10 +45,11 @@ public:
     // testing plays every fall again, and logs it.
     void Bake(Action onBaked = {});
     void TestDrops();
-    // The board that they use.
+    // The board that Bake and TestDrops use.
     Pegfall::BoardSimulator *Simulator();
 
-    // The slots that a disk may be sent to from the present drop position.
+    // How far to each side the disk may be sent, in slots. MinPrizeId and MaxPrizeId are the first and the last of
+    // these slots for the current drop position.
     int32_t PrizeSpan() const;
     int32_t MinPrizeId() const;
     int32_t MaxPrizeId() const;

@@ -42,7 +42,7 @@ void PegfallBoardControl::Setup(IBaseQuestModel *const &data) {
         pegfallBoard->MoveInterval = event->ChipMoveInterval();
 }
 
-// The board lies in a scene of its own.
+// Destroys the board, too, which lies in a scene of its own.
 void PegfallBoardControl::OnDestroyed() {
     QuestBindableComponent::OnDestroyed();
     if (pegfallBoard)
@@ -86,7 +86,7 @@ void PegfallBoardControl::DropChip(int32_t prizeIndex) {
     pegfallBoard->DropDiskTo(prizeIndex);
 }
 
-// A stuck chip may still get loose.
+// Ignores all calls but the first, since a stuck chip may still get loose.
 void PegfallBoardControl::OnGameOver(int32_t slot) {
     if (!std::exchange(dropComplete, true))
         pegfallPopup->OnChipDropComplete(slot);
@@ -181,7 +181,7 @@ void PegfallViewControl::SetTicketLocation(int32_t slot, const RewardModel &priz
     if (prize.Key == PegfallEventQuestModel::ticketReward && prize.Quantity > 0)
         cachedTicketGoalAmount = cachedTicketStartAmount + prize.Quantity;
     cachedUIRewardIndex = slot;
-    // A stuck chip has hit none.
+    // A stuck chip has hit no prize.
     if (!ticketRoot || slot < 0 || size_t(slot) >= rewardViews.size())
         return;
     RewardView &hit = rewardViews[size_t(slot)];

@@ -13,7 +13,7 @@ class PlaySoundAnimationEvent;
 class SoundDefinition;
 }
 
-// What turns the notices of a PegfallPopup into a board on the screen.
+// The parts of a PegfallPopup that show the board, and follow the popup's signals.
 namespace Tarrowby {
 
 class LocalConstraint;
@@ -45,10 +45,10 @@ private:
 
     Ref<PegfallPopup> pegfallPopup;
     Ref<Pegfall::BoardSimulator> pegfallBoardTemplate;
-    // Of the two layouts, which may share one.
+    // The disk's picture in each layout. Both layouts may share one.
     Ref<LocalConstraint> portraitDisk;
     Ref<LocalConstraint> landscapeDisk;
-    // At least so many seconds lie between two knocks that are heard.
+    // The least time between two audible knocks of the disk, in seconds.
     float ticDelay = 0.5f;
     Ref<Norvex::PlaySoundAnimationEvent> audioControl;
     Ref<Norvex::SoundDefinition> boardHitNoise;
@@ -60,7 +60,7 @@ private:
     float nextTicSoundTime = 0;
 };
 
-// Draws the pegs of a board, so that its template alone says where they are. A picture is made one unit wide.
+// Draws the pegs where the board's template has them. The pictures have to be one unit wide.
 class PegfallPegs final : public Component {
 public:
     static void Describe(TypeDescription<PegfallPegs> type);
@@ -70,19 +70,20 @@ protected:
 
 private:
     Ref<Pegfall::BoardSimulator> board;
-    // They take turns.
+    // The pegs take these pictures in turn.
     std::vector<Ref<SceneObject>> pictures;
 };
 
-// The prizes below the board, and what happens where the chip has landed. The prizes stand from the edge to the middle,
-// and once more in the other half.
+// The prizes below the board, and the effects where the chip lands. The prizes are listed from the edge to the middle,
+// and are the same in the other half.
 class PegfallViewControl final : public QuestComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
     void Bind() override;
     void Unbind() override;
 
-    // For clips: the prize that was hit glows; the counter of tickets takes up what was won; the chip is seen or not.
+    // Called by clips. RewardGlow makes the prize glow that was hit, and RatchetTicketCount adds the won tickets to the
+    // counter.
     void RewardGlow();
     void RatchetTicketCount();
     void SetPegfallChipEnabled(bool isEnabled);
@@ -119,13 +120,13 @@ private:
 
     Ref<PegfallEventQuestModel> pegfallQuest;
     Ref<PegfallTaskQuestModel> pegfallTask;
-    // Of the last hit.
+    // The slot that was hit last.
     int32_t cachedUIRewardIndex = -1;
     int32_t cachedTicketStartAmount = 0;
     int32_t cachedTicketGoalAmount = 0;
 };
 
-// How many tickets the player has, as text.
+// Shows how many tickets the player has.
 class PegfallInfoControl final : public QuestComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// On the disk of a board: tells what it meets, but not the same thing twice in a row.
+// Belongs on the disk of a board. Reports what the disk touches, but not the same object twice in a row.
 class PegfallDisk final : public Component, public IContactListener {
 public:
     Signal<PegfallDisk, const Contact2D &> onDiskCollision;

@@ -141,7 +141,7 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // The step that pays begins anew for each chip. With the event's last day its chips are gone.
+    // Resets the quest that pays for each chip. It may also end the event, whose chips are then gone.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();
@@ -190,7 +190,7 @@ void PegfallPopup::MaybeShowHostCameo() {
 void PegfallPopup::ResultDisplayOver() {
     const ServiceRef<IRewardFlowManager> rewards;
     const IRewardFlowManager::Sources sources{taskAction.Get()};
-    // Tickets are shown on the bar.
+    // Tickets are shown on the bar, not in the reward popup.
     for (const auto &granted : rewards->GetRewards(sources))
         if (granted->Reward && granted->Reward->Key == PegfallEventQuestModel::ticketReward)
             rewards->RemoveReward(*granted);
@@ -204,7 +204,7 @@ void PegfallPopup::ResultDisplayOver() {
         CloseOrShowMilestone();
 }
 
-// --- Its end ---
+// --- The end ---
 
 void PegfallPopup::CloseOrShowMilestone() {
     if (PegfallQuest() && GetCurrentTicketMilestone() > cachedUnlockedMilestone)

@@ -16,17 +16,19 @@ class RequestPlayLevelPopupComponent;
 
 using PegfallPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_PEGFALL_POPUP>;
 
-// Where chips are dropped. The prize is drawn before a chip falls, and the board makes it land there. What is seen is
-// up to the animator: this tells it by triggers what has happened, and its clips and buttons call back.
+// The popup where chips are dropped. The prize is chosen at random before a chip falls, and the board makes the chip
+// land there. The animator decides what is shown: the popup sets its triggers, and its clips and the buttons call the
+// popup's functions.
 class PegfallPopup final : public BaseRecurringEventPopup<PegfallPopupConfig> {
     using Base = BaseRecurringEventPopup<PegfallPopupConfig>;
 
 public:
-    // Two coins stand for any more.
+    // PlayTwoCoin also stands for more than two.
     enum class PegfallState : int32_t { Default, FreeCoin, PlayOneCoin, PlayTwoCoin, ShowRewards, EventOver };
 
-    // For the parts: the board is to get ready for the next chip; the chip is to fall to a prize, by its place in the
-    // table; it has landed in a slot of the board and won this.
+    // Tell the popup's parts what to do: startPegfallBoard prepares the board for the next chip, dropChip drops the
+    // chip to the prize with this index in the table. dropChipComplete tells in which slot the chip has landed, and the
+    // prize.
     Signal<PegfallPopup> startPegfallBoard;
     Signal<PegfallPopup, int32_t> dropChip;
     Signal<PegfallPopup, int32_t, const Norvex::RewardModel &> dropChipComplete;
@@ -43,7 +45,7 @@ public:
     void StartPegfallBoard() { startPegfallBoard.Raise(); }
     void OnBoardTapped();
     void TweenEarnedTickets() { tweenEarnedTickets.Raise(); }
-    // The host celebrates the best prizes; then the result is over.
+    // Lets the host celebrate one of the best prizes; for any other prize calls ResultDisplayOver.
     void MaybeShowHostCameo();
     void ResultDisplayOver();
     void OnInfoContinueClicked();
@@ -88,17 +90,17 @@ private:
 
     Ref<RecurringTaskAttemptQuestModel> taskAction;
     PegfallState pegfallState = PegfallState::Default;
-    // In the table.
+    // The index of the prize in the table.
     int32_t cachedRewardIndex = 0;
     bool waitingForTap = false;
     int32_t cachedUnlockedMilestone = -1;
     std::vector<Ref<IMilestoneRewardRewardQuest>> rewardQuests;
-    // The player was only to be warned that time is short.
+    // True if the popup was opened only to warn that time is short.
     bool closesAfterInfo = false;
     bool hasStoppedMusic = false;
 };
 
-// Its bar of milestones, which moves when tickets have been won.
+// The popup's bar of milestones, which moves when tickets have been won.
 class PegfallMainProgressControl final : public RecurringTaskMilestoneControl {
 public:
     void Bind() override;

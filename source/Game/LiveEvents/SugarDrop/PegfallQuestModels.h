@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // Sugar Drop: a cube drops through pegs onto a prize. Its definition names the prizes, from the edge of the board to
-// its middle, and in percent how often each is won. The entries of its schedule say which table they play for:
+// its middle, and in percent how often each is won. Each entry of the event's schedule names the table of its prizes:
 //
 //     "dropRates": [60, 40],
 //     "rewardTables": { "first": { "rewards": [{ "key": "Coins", "quantity": 10 }, …], "flare_indices": [1] } }
@@ -23,32 +23,32 @@ public:
     static constexpr std::string_view taskCountId = "taskCount";
     static constexpr std::string_view chipMoveIntervalId = "chipMoveInterval";
 
-    // Also notes the number of tasks among the variables.
+    // Also saves the number of tasks in the quest's variables.
     void Activate() override;
-    // The player's first loss of the level still lets its win count.
+    // Also false once a second attempt at the level has begun.
     bool CanMakeProgressOnLevelWin() const override;
 
     int32_t PegfallTickets() const { return GetStateData<int32_t>(ticketReward, 0); }
     void SetPegfallTickets(int32_t count) { SetStateData(ticketReward, count); }
     int32_t MilestoneRewardCurrency() const override { return PegfallTickets(); }
 
-    // The first chip of the event is a gift. How often its guide was shown tells where it is: once when it was given,
-    // twice when it was dropped. An event without this guide has no such chip.
+    // Whether the free first chip of the event was given to the player, and whether he has dropped it. Its guide is
+    // shown both times, so the number of showings tells. An event without this guide has no free chip.
     bool FreeCoinGranted() const { return FreeCoinCount() > 0; }
     bool FreeCoinConsumed() const { return FreeCoinCount() > 1; }
     void IncrementFreeCoin();
 
-    // Summed up: [60, 40] gives 60 and 100.
+    // The cumulative drop rates: [60, 40] gives 60 and 100.
     std::vector<int64_t> DropRates() const;
-    // Draws a prize for the next chip.
+    // Returns the index of a random prize for the next chip.
     int32_t GetNextChipTarget();
-    // That of the chip that was let go last. It keeps its prize until it has landed, also through a restart: who sees
-    // it miss can't let it go anew.
+    // Returns the prize's index for the chip that is dropped. A chip keeps its prize until it has landed, even over a
+    // restart, so that nobody can drop it again for a better one.
     int32_t LetChipGo();
     void ChipHasLanded() { SetStateData(fallingChipTarget, -1); }
-    // Those of the current task. Null where its table is missing.
+    // The prizes of the current task. Nullopt if its table is missing.
     std::optional<Norvex::RewardModels> BoardRewards() const;
-    // The prizes that are celebrated.
+    // The indices of the prizes that are celebrated.
     std::optional<std::vector<int32_t>> FlareIndices() const;
     // How long a chip stays at each place over the board, in seconds. -1 leaves that to the board.
     float ChipMoveInterval() const { return ConfigData<float>(chipMoveIntervalId, -1); }
@@ -66,14 +66,14 @@ private:
     Norvex::Randomizer random{Norvex::Randomizer::RandomSeed()};
 };
 
-// A day of it. Its attempts are the chips.
+// One day of Sugar Drop. Its attempts are the chips.
 class PegfallTaskQuestModel final : public RecurringTaskBonusQuestModel {
 public:
-    // The step that pays for a chip, and knows which prize it has won.
+    // The id of the quest that pays for a chip, and knows which prize the chip has won.
     std::string ActionQuestId() const { return ConfigData<std::string>("actionQuestId", ""); }
-    // The chips that wait, or else those that the next win brings.
+    // The number of chips to drop. If there are none, the number that the next win brings.
     int32_t CoinWinCount() const;
-    // Gives the free chip.
+    // Gives the player the free chip.
     void IncrementFreeChip();
 
     static void Describe(TypeDescription<PegfallTaskQuestModel> type);

@@ -13,11 +13,11 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Grants what a dropped chip has won: an entry of the table that the day plays for.
+// Grants the prize that a dropped chip has won, from the reward table of its day.
 class RewardTableLookUpReward final : public ClientRewardStrategy {
 public:
     using ClientRewardStrategy::Apply;
-    // Nothing where any link from the model to that entry is missing.
+    // Does nothing if the quests don't lead to an entry of the table.
     void Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) override;
 
     static void Describe(TypeDescription<RewardTableLookUpReward> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The Sugar Rush: wins in a row sweeten the next level.
+// The Sugar Rush: wins in a row bring boosters into the next level.
 class ISugarStreakQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual int32_t WinCount() const = 0;

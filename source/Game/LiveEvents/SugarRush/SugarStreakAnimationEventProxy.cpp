@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Takes the calls of an animation to the popup that it plays in.
+// Passes the calls of an animation on to the popup that it plays in.
 class SugarStreakAnimationEventProxy final : public Component {
 public:
     void SetTierSprite(int32_t tier) {

@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The ladder of a streak, and its mascot, who grows with each tier. After a win it opens as it was before, and plays
-// what the win has brought.
+// The ladder of a streak, and its mascot, who grows with each tier. After a win the popup first shows the old progress,
+// then animates what the win has brought.
 class SugarStreakPopup final : public BaseEventPopup<WinStreakPopupConfig>, public ISugarStreakPopup {
     using Self = SugarStreakPopup;
 
@@ -34,7 +34,7 @@ public:
         }
     };
 
-    // 0 is the mascot without a tier. An unknown one changes nothing.
+    // Shows the mascot of this tier; 0 is the mascot without a tier. Ignores unknown tiers.
     void SetTierSprite(int32_t tier) override {
         if (tier >= 0 && tier < std::ssize(mascotSprites))
             mascot->SetSprite(mascotSprites[size_t(tier)].Get());
@@ -60,15 +60,15 @@ private:
     void PlayClip(int32_t index) const;
 
     Ref<FilledSlicedImage> progressBar;
-    // From the first tier on.
+    // One for each tier, from the first tier on.
     std::vector<RewardsMarker> rewardsMarkers;
     Ref<Image> mascot;
     Ref<Label> timer;
     Ref<Label> description;
-    // Without a next tier, with one win to it, and with more.
+    // The texts for when there is no next tier, when one win is left to it, and when more are left.
     std::vector<std::string> descriptionKeys;
     std::vector<Ref<Sprite>> mascotSprites;
-    // For reaching each tier, and then for a win that reaches none: from the one at the first tier on.
+    // First the clips for reaching each tier, then those for a win that reaches none, from the first tier on.
     std::vector<Ref<AnimationClip>> tierAnimations;
     Ref<ClipPlayer> animationComponent;
     Ref<BoosterSpriteDictionary> boosterSpriteDictionary;
@@ -142,7 +142,7 @@ void SugarStreakPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-// In about a second.
+// Takes about a second.
 Routine SugarStreakPopup::AnimateProgress() {
     const float target = Filled(std::max(streak->WinCount(), 0));
     const float rate = target - progressBar->FillAmount();
@@ -151,7 +151,7 @@ Routine SugarStreakPopup::AnimateProgress() {
         progressBar->SetFillAmount(std::min(progressBar->FillAmount() + rate * FrameTime::Delta(), target));
         co_await NextFrame();
     }
-    // It may have ended meanwhile.
+    // The streak may have ended during the animation.
     if (!streak)
         co_return;
     if (const int32_t tier = streak->CurrentTier(); displayedTier < tier) {

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// After a win that has reached a tier. Those at the top have nothing new to show.
+// Shows the popup after a win, but only if the win has reached a new tier.
 class SugarStreakQuestProgressUIFlow final : public BaseEventProgressUIFlow, public ILevelWonEvenUIFlow {
 public:
     static void Describe(TypeDescription<SugarStreakQuestProgressUIFlow> type) { type.Base<BaseEventProgressUIFlow>(); }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Sets how far the player is in his sugar sprint. His rivals stand below.
+// Sets the player's progress in the sugar sprint. The tool for his rivals is shown below.
 class VazedUreradV2StateDebugWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -14,7 +14,7 @@ public:
     }
 
 private:
-    // Or none.
+    // May be null.
     std::shared_ptr<VazedUreradV2LeaderboardDebugWidget> leaderboardWidget;
 };
 DESCRIBED_TYPE(VazedUreradV2StateDebugWidget, "Tarrowby.VazedUreradV2StateDebugWidget")

@@ -4,17 +4,17 @@
 
 namespace Tarrowby {
 
-// The sugar sprint: short races for levels, one after the other.
+// The sugar sprint: one short race after the other. Each won level takes the player a step ahead.
 class IVazedUreradV2QuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool ShowUnlockPopup() const = 0;
     virtual bool ShowFullRaceEndAnimation() const = 0;
-    // All its races are run.
+    // Whether all races have been run.
     virtual bool IsTaskSequenceCompleted() const = 0;
     virtual EventTaskState TaskState() const = 0;
     virtual int32_t LevelsLeft() const { return 0; }
     virtual std::string TimerText() const { return {}; }
-    // Its badge is shown before a level.
+    // Whether the sprint's badge is shown before a level.
     virtual bool CanShowContextPreGameSlider() const { return false; }
 };
 

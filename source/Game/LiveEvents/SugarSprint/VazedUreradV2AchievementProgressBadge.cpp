@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Each of the races has a colour of its own.
+// The progress badge of the sugar sprint, which has another colour for each race.
 class VazedUreradV2AchievementProgressBadge final : public StandardizedTasksProgressBadge {
 public:
     void Refresh() override {

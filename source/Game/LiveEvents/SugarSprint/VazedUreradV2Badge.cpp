@@ -7,7 +7,7 @@ namespace Tarrowby {
 using enum Norvex::PlayerFacingStates;
 
 void VazedUreradV2Badge::UpdateProgress() {
-    // Another race begins without news.
+    // Takes the values of a new race as already seen, so that they don't count as news.
     if (const auto *race = EventModel(); race && std::exchange(resetIndex, race->ResetIndex()) != race->ResetIndex())
         RememberShown();
     LevelNewsBadge::UpdateProgress();
@@ -42,7 +42,7 @@ VazedUreradV2Badge::PlayerFacingStates VazedUreradV2Badge::PresentedState() cons
     return state;
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 bool VazedUreradV2Badge::IsWaiting() const {
     const EventTaskState task = EventModel()->TaskState();

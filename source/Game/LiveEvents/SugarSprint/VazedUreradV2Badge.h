@@ -6,13 +6,13 @@
 
 namespace Tarrowby {
 
-// The badge of the sugar sprint: the trophy that is raced for, and the player's place.
+// The badge of the sugar sprint: the trophy of the current race, and the player's rank.
 class VazedUreradV2Badge final : public StandardEventModelBadge<VazedUreradV2QuestModel, LevelNewsBadge> {
 public:
-    // Of its flags, in degrees.
+    // The rotation of the badge's flags, in degrees.
     static constexpr float flagRotation = 29.7f;
 
-    // Clips call it where the new place should be seen.
+    // Called by clips when the new rank should be shown.
     void UpdateRankText();
 
     static void Describe(TypeDescription<VazedUreradV2Badge> type);
@@ -40,11 +40,11 @@ protected:
     void RefreshMapMarker() const override { EventModel()->RefreshMapMarker(); }
 
 private:
-    // Below 0 it has become better.
+    // Negative if the rank has become better.
     int32_t RankDelta() const { return EventModel()->GetPlayerLeaderboardRank(0) - previousRank; }
     bool HasJustOpened() const { return previousPreLevelsWon < EventModel()->PrerequisiteLevelsWon(); }
     bool HasScored() const { return previousScore < EventModel()->Score(); }
-    // No race runs.
+    // Whether no race is running.
     bool IsWaiting() const;
 
     int32_t leaderboardRefreshIntervalInSeconds = 10;
@@ -57,7 +57,8 @@ private:
     Clip progressRankUpAnimationClip, progressRankDownAnimationClip, progressScoreAnimationClip,
         progressScoreRankDownAnimationClip, unlockAnimationClip;
 
-    // What the player has seen, and the race in which that was; below 0 before the first look.
+    // The ResetIndex() of the race that the player has seen last, or -1 before the first look, and the race's values at
+    // that time.
     int32_t resetIndex = -1;
     int32_t previousRank = 0;
     int32_t previousScore = 0;

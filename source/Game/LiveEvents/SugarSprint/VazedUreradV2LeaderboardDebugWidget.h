@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class VazedUreradV2QuestModel;
 
-// The rivals of the sugar sprint.
+// The tool for the rivals of the sugar sprint.
 class VazedUreradV2LeaderboardDebugWidget final : public LeaderboardSimulatorDebugWidget {
 public:
     static void Describe(TypeDescription<VazedUreradV2LeaderboardDebugWidget> type);

@@ -31,7 +31,7 @@ void VazedUreradV2StartAnimation::Setup() const {
 void VazedUreradV2StartAnimation::Play() const { startAnimation->Play(); }
 void VazedUreradV2StartAnimation::OnStartAnimationComplete() const { mainPopup->OnStartAnimationComplete(); }
 
-// --- What it shows ---
+// --- What the popup shows ---
 
 void VazedUreradV2MainPopup::Initialize() {
     fullscreenAnimationCanvasGroup->SetBlocksRaycasts(true);
@@ -72,7 +72,7 @@ void VazedUreradV2MainPopup::SetupUI(VazedUreradV2QuestModel &race) {
     DisableOverlayInputBlocker();
 }
 
-// A race that has just ended does so on the whole screen.
+// The end of a race that has just ended is shown on the whole screen.
 void VazedUreradV2MainPopup::ChooseShowTrigger(const VazedUreradV2QuestModel &race) {
     const bool hasJustEnded = race.ShowFullRaceEndAnimation();
     const EventTaskState state = race.TaskState();
@@ -178,7 +178,7 @@ void VazedUreradV2MainPopup::ShowTrophyTooltip(int32_t trophyIndex) const {
         .Show(true, GenericTooltip::standardAutoHideTime);
 }
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void VazedUreradV2MainPopup::OnShowComplete() {
     PopupOfModel::OnShowComplete();
@@ -337,7 +337,7 @@ void VazedUreradV2MainPopup::PostClaimAnimation() {
     Close();
 }
 
-// The same race has begun again, with others.
+// The lost race has begun again, with other rivals.
 void VazedUreradV2MainPopup::PlayTryAgainSequence() {
     VazedUreradV2QuestModel *race = EventModel();
     if (!race)

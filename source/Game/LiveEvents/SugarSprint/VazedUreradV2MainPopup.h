@@ -28,10 +28,10 @@ class VazedUreradV2MainPopup;
 class VazedUreradV2PlayerManager;
 class VazedUreradV2SharedAssets;
 
-// Three, two, one: before a race's first start. Its clip says when it is over.
+// The countdown before a race's first start. Its clip calls OnStartAnimationComplete at the end.
 class VazedUreradV2StartAnimation final : public Component {
 public:
-    // Out of sight.
+    // Hides the countdown.
     void Setup() const;
     void Play() const;
     void OnStartAnimationComplete() const;
@@ -44,8 +44,8 @@ private:
     std::vector<Ref<Transform>> startAnimationTransforms;
 };
 
-// The race of the sugar sprint. It begins the race, shows how far everybody has come since the last look, and pays who
-// has finished. Then it leads to the next race, or runs a lost one again.
+// The race of the sugar sprint. The popup begins the race, shows how far everybody has come since the last look, and
+// pays a player who has finished. Then it leads to the next race, or runs a lost one again.
 class VazedUreradV2MainPopup final : public PopupOfModel<VazedUreradV2QuestModel, VazedUreradV2MainPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -57,12 +57,13 @@ public:
     void OnPlayButton();
     void OnXButton();
     void OnInfoButton();
-    // 0 is the present race's; earlier ones are below 0, later ones above.
+    // trophyIndex is relative to the current race: 0 is its own trophy, -1 that of the race before, 1 that of the next
+    // race.
     void ShowTrophyTooltip(int32_t trophyIndex) const;
 
-    // --- For the ends of animations ---
+    // --- Called at the end of animations ---
 
-    // Makes way, and shows on the map where the finish is.
+    // Uncovers the map, to show there where the finish is.
     void Minimize();
     void OnMinimizeComplete();
     void OnMapPanAnimationComplete() { Close(); }

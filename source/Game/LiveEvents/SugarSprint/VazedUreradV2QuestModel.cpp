@@ -21,7 +21,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum EventTaskState;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
@@ -38,12 +38,12 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
     if (TaskSequencer.TaskStarted() && PrerequisiteCompleted()) {
         LeaderboardSimulator.Initialize(*this, false);
         botProfiles->CreateBotProfiles(LeaderboardSimulator.NumBots(), false);
-        // Until then, the rivals stand where they were.
+        // The rivals don't move until the player's state is fresh.
         WhenStateIsFresh({this, [this] { UpdateLeaderboard(0); }});
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(0); }});
     }
     SetLastCompletionTracked(Score());
-    // Only with its rivals it is known whether a prize still waits.
+    // Must wait for the rivals, since they decide whether the player still has a prize to claim.
     if (TerminationChecker)
         TerminationChecker->CheckTermination();
 }
@@ -128,7 +128,7 @@ void VazedUreradV2QuestModel::CreateBots() {
 void VazedUreradV2QuestModel::OnPrepareForNextTask(bool won) {
     ++resetIndex;
     SetStateData("score", 0);
-    // A lost race is open at once.
+    // After a lost race the next one needs no new wins.
     if (won)
         SetStateData("preLvlsWon", 0);
     else if (!EventComplete())
@@ -153,7 +153,7 @@ void VazedUreradV2QuestModel::OnLevelLoadComplete() {
     if (State() >= QuestModelState::InProgress)
         TryStartTask();
     hasProgressed = false;
-    // Whatever changes while it is played.
+    // Decided at the level's start, so that nothing that happens during the level changes it.
     canMakeProgressThisLevel = CanMakeProgressOnLevelWin();
 }
 
@@ -184,10 +184,10 @@ void VazedUreradV2QuestModel::OnNewSession(NewSessionDataEvent &event) {
 void VazedUreradV2QuestModel::UpdateLeaderboard(int32_t noOfPointsPlayerEarned) {
     if (!LeaderboardSimulator.Initialized() || TaskState() != InProgress)
         return;
-    // Who has heard that the sprint is over keeps his place.
+    // The player's rank no longer changes once he has been told that the sprint is over.
     if (EventComplete() && !PendingAutoPopOnEndState())
         return;
-    // On another device the race may be over, and he has been told.
+    // Without a fresh state, the race may already have ended on another device.
     if (noOfPointsPlayerEarned == 0 && !IsStateFresh())
         return;
     LeaderboardSimulator.UpdateLeaderboard({{LeaderboardUpdateKeys::PLAYER_SCORE_DELTA, noOfPointsPlayerEarned},
@@ -281,7 +281,7 @@ void VazedUreradV2QuestModel::SetBotStateData(int32_t botIndex, std::string_view
         SetStateDataAtPath(key, value, {BotStateKey(botIndex)});
 }
 
-// --- Their faces ---
+// --- The rivals' faces ---
 
 static constexpr std::string_view faceKeys[] = {"botProfileSeed", "numBotProfiles", "botProfilePos"};
 

@@ -12,9 +12,9 @@ namespace Tarrowby {
 
 struct NewSessionDataEvent;
 
-// The sugar sprint: races against simulated rivals, one after the other. Some wins open a race; then each newest level
-// that the player wins brings him a step on, and the rivals run by time and by his steps. Who is first at the goal ends
-// the race. The player is paid by his place, and after a lost race runs the same again.
+// The sugar sprint: races against simulated rivals, one after the other. A number of wins opens a race. Then each win
+// of the newest level takes the player one step ahead, while the rivals move with time and with his steps. The first to
+// reach the goal ends the race. The player is rewarded by his rank, and runs a lost race again.
 class VazedUreradV2QuestModel final : public StandardizedTasksQuestModel,
                                       public virtual IVazedUreradV2QuestModel,
                                       public ILeaderboardConfig,
@@ -37,7 +37,7 @@ public:
     int32_t Goal() const { return TaskData<int32_t>("goal", defaultGoal); }
     int32_t Score() const { return GetStateData<int32_t>("score", 0); }
     int32_t LevelsLeft() const override { return Goal() - Score(); }
-    // Wins that open it.
+    // The number of wins that open the race.
     int32_t PrerequisiteLevelGoal() const { return TaskData<int32_t>("preLevels", defaultPreLevels); }
     int32_t PrerequisiteLevelsWon() const { return GetStateData<int32_t>("preLvlsWon", 0); }
     bool PrerequisiteCompleted() const override { return PrerequisiteLevelsWon() >= PrerequisiteLevelGoal(); }
@@ -47,16 +47,16 @@ public:
     bool IsTaskSequenceCompleted() const override { return TaskSequenceCompleted(); }
     void TryStartTask();
 
-    // From 1; with so many more steps.
+    // Counts from 1. Adds playerScoreDelta to the player's steps.
     int32_t GetPlayerLeaderboardRank(int32_t playerScoreDelta) const;
     std::vector<int32_t> GetBotRanks() const;
     const ILeaderboardSimulator::Bots &GetLeaderboardBots() const { return LeaderboardSimulator.GetBots(); }
     std::shared_ptr<IBotProfile> GetBotProfile(int32_t botIndex) const;
     int64_t LeaderboardUpdatedAtTimestamp() const { return LeaderboardSimulator.LastUpdatedAt(); }
-    // By the time that has passed, and by the player's steps.
+    // Moves the rivals by the time that has passed, and by the player's steps.
     void UpdateLeaderboard(int32_t noOfPointsPlayerEarned);
 
-    // By the place. Expanded, they are what bundles among them hold.
+    // The rewards for this rank. With expandRewards, bundles are replaced by their contents.
     Norvex::RewardModels RankRewards(int32_t rank, int32_t taskIndex, bool expandRewards) const;
     Norvex::RewardModels RankRewards(int32_t rank, bool expandRewards) const {
         return RankRewards(rank, TaskIndex(), expandRewards);
@@ -71,10 +71,10 @@ public:
 
     std::string RaceText() const;
     std::string TimerText() const override { return StandardizedTasksQuestModel::TimerText(); }
-    // One more with each race: views forget what they have shown of the last one.
+    // Rises with each race, so that views forget what they have shown of the last one.
     int32_t ResetIndex() const { return resetIndex; }
-    // A race has begun, and the player has not been told. Once it is decided or the sprint is over, its end is what
-    // counts.
+    // Whether the player is still to be told that a race has begun. False once the race is decided or the sprint is
+    // over, since he is then told of the end instead.
     bool ShowUnlockPopup() const override { return IsRaceOn() && GetStateData<bool>("showUnlockPopup", false); }
     bool ShowRaceStartAnimation() const { return IsRaceOn() && GetStateData<bool>("showRaceStartAnim", false); }
     bool ConsumeRaceStartAnimation();
@@ -84,7 +84,7 @@ public:
     void PopupShown() override;
     bool CanShowContextPreGameSlider() const override;
 
-    // --- Its finish on the map: where the player gets with every newest level won ---
+    // --- The finish on the map: the level that the player reaches with his last step ---
 
     int32_t TargetLevelId() const override;
     bool CanShowForLevel(int32_t level, bool allowCurrent) const override;
@@ -131,7 +131,7 @@ private:
     void OnLevelLoadComplete();
     void OnLevelPreWin();
     void OnNewSession(NewSessionDataEvent &event);
-    // The order of the rivals' faces, in the quest's state.
+    // Restores and saves the order of the rivals' faces in the quest's state.
     void RestoreFaces();
     void StoreFaces();
 

@@ -14,22 +14,23 @@ namespace Tarrowby {
 
 class VazedUreradV2QuestModel;
 
-// How the races of the sprint look on all of its screens. The last entry of a list serves all that follow.
+// The pictures and colours of the races, for all screens of the sprint. The last entry of a list is also used for all
+// later races.
 class VazedUreradV2SharedAssets final : public DataAsset {
 public:
     Hostside::Sprite *TrophySprite(int32_t index) const;
     Color TierColor(int32_t index) const;
-    // Of a race that is still to come.
+    // For a race that is still to come.
     Color InactiveTierColor(int32_t index) const;
 
-    // Those of the present race.
+    // For the present race.
     Hostside::Sprite *CurrentTrophySprite(const VazedUreradV2QuestModel &model) const;
     Color CurrentTierColor(const VazedUreradV2QuestModel &model) const;
     Hostside::Material *CurrentTierTextOutlineMaterial(const VazedUreradV2QuestModel &model) const;
 
     // Ranks count from 0.
     Color RankColor(int32_t rank) const;
-    // Of a place without a prize.
+    // For a rank without a prize.
     Color DefaultRankColor() const { return rankColors.empty() ? Color::White : rankColors.back(); }
 
     static void Describe(TypeDescription<VazedUreradV2SharedAssets> type);

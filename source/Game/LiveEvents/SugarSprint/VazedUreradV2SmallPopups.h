@@ -6,13 +6,13 @@
 #include "Game/LiveEvents/SugarSprint/VazedUreradV2SharedAssets.h"
 #include "Game/LiveEvents/SugarSprint/VazedUreradV2SprintMarker.h"
 
-// What comes before and after the races of the sprint.
+// The popups before and after the races of the sprint.
 namespace Tarrowby {
 
 class PlayerIconComponent;
 class RequestPlayLevelPopupComponent;
 
-// The next race, and how many wins open it.
+// Announces the next race, and how many wins open it.
 class VazedUreradV2StartPopup final : public PopupOfModel<VazedUreradV2QuestModel, VazedUreradV2StartPopupConfig> {
 public:
     static constexpr std::string_view descTextKey1 = "sugar_sprint_v2_start_1";
@@ -32,7 +32,7 @@ private:
     Ref<Label> descriptionText;
 };
 
-// The time is over.
+// Tells that the time is over.
 class VazedUreradV2EndPopup final : public PopupOfModel<VazedUreradV2QuestModel, VazedUreradV2EndPopupConfig> {
 public:
     static void Describe(TypeDescription<VazedUreradV2EndPopup> type);
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<VazedUreradV2SprintMarkerContainer>> sprintMarkerContainers;
 };
 
-// The player has won them all.
+// Tells that the player has won all races.
 class VazedUreradV2AllRacesCompletedPopup final
     : public PopupOfModel<VazedUreradV2QuestModel, VazedUreradV2AllRacesCompletePopupConfig> {
 public:

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class VazedUreradV2QuestModel;
 class VazedUreradV2SharedAssets;
 
-// One race of the sprint, with its trophy. The present one is larger, and has its number.
+// One race of the sprint, with its trophy. The marker of the current race is larger, and has its number.
 class VazedUreradV2SprintMarker final : public Component {
 public:
     static constexpr float currentPreferredWidth = 119.6f, currentPreferredHeight = 170.1f;
@@ -18,7 +18,7 @@ public:
     static constexpr Color transparentTrophyColor{1, 1, 1, 0.4902f};
 
     void Setup(const VazedUreradV2QuestModel &model, const VazedUreradV2SharedAssets &assets, int32_t index);
-    // The present race alone, without marks.
+    // Shows the current race alone, without check mark or cross.
     void SetupSimple(const VazedUreradV2QuestModel &model, const VazedUreradV2SharedAssets &assets);
     void SetRaceText(const VazedUreradV2QuestModel &model, const VazedUreradV2SharedAssets &assets) const;
     void SetActiveColors(const VazedUreradV2SharedAssets &assets, int32_t index) const;
@@ -34,7 +34,8 @@ private:
     Ref<SceneObject> checkMark, xMark;
 };
 
-// The row of all races. A popup has one for each number of races that it can show, and only that one is seen.
+// The row of markers of all races. A popup has one such row for each possible number of races, and shows only the one
+// that fits.
 class VazedUreradV2SprintMarkerContainer final : public Component {
 public:
     void Setup(int32_t numTasks, const VazedUreradV2QuestModel &model, const VazedUreradV2SharedAssets &assets) const;

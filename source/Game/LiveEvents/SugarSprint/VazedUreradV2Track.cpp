@@ -11,7 +11,7 @@ using Norvex::MotionGroup;
 using Norvex::MotionObject;
 using Norvex::RewardModels;
 
-// --- A place ---
+// --- A rank ---
 
 void VazedUreradV2RankPip::Show(bool hasRewards) const {
     Host()->SetActive(true);
@@ -126,7 +126,7 @@ void VazedUreradV2PlayerProgression::SetIdlePfxEnabled(bool state) const {
 }
 void VazedUreradV2PlayerProgression::SetProgressUIActive(bool active) const { progressUI->SetActive(active); }
 
-// --- All of them ---
+// --- All lanes ---
 
 std::vector<VazedUreradV2PlayerProgression *> VazedUreradV2PlayerManager::Lanes() const {
     std::vector<VazedUreradV2PlayerProgression *> lanes{playerView.Get()};
@@ -135,7 +135,7 @@ std::vector<VazedUreradV2PlayerProgression *> VazedUreradV2PlayerManager::Lanes(
     return lanes;
 }
 
-// What is seen for the first time has not moved.
+// Returns the present score for a car that is shown for the first time, so that it doesn't move.
 int32_t VazedUreradV2PlayerManager::GetPreviousScore(size_t slot, int32_t score) {
     if (slot < previousScores.size())
         return std::exchange(previousScores[slot], score);

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 class SimpleRewardTooltip;
 
-// Marks a place at the finish.
+// The mark of a rank at the finish.
 class VazedUreradV2RankPip final : public Component {
 public:
     void Show(bool hasRewards) const;
@@ -30,7 +30,7 @@ private:
     Ref<Image> pipImage;
 };
 
-// One lane, with the place that its car has and what that is worth.
+// One lane with its car, the car's rank, and the rewards for that rank.
 class VazedUreradV2PlayerProgression final : public Component {
 public:
     static constexpr std::string_view carMoveTrigger = "Move";
@@ -39,18 +39,19 @@ public:
     PlayerIconComponent &Icon() const { return *PlayerIcon; }
     bool HasRewards() const { return hasRewards; }
 
-    // From where the player has seen it last. Hidden, it doesn't tell its place yet. With the enter animation it waits
-    // outside; one that has finished stands behind the line, and drives there if it can play its win.
+    // Puts the car where the player has last seen it. With 'hidden' the lane doesn't show its rank yet. With
+    // showEnterAnimation the car waits outside. A car that has finished stands behind the line; with canPlayWinTween it
+    // still has to drive there.
     void Setup(int32_t previousScore, int32_t score, int32_t maxScore, int32_t rank,
                const Norvex::RewardModels &rewards, bool hidden, bool showEnterAnimation, bool canPlayWinTween);
-    // True for that of a win.
+    // Returns true if this is the animation of a win.
     bool PlayProgressTween();
     void PlayEnterTween();
     bool EnterTweenInProgress() const;
 
-    // It goes by itself.
+    // The tooltip closes by itself.
     void AutoShowTooltip(bool blockInput) { ShowRewards(false, blockInput); }
-    // A tap on the lane.
+    // Called by a tap on the lane.
     void ShowTooltip() { ShowRewards(true, true); }
 
     void ShowRank() const;
@@ -64,7 +65,7 @@ public:
 private:
     enum Motions : int32_t { Progress, Win, Enter };
 
-    // For the ends and beginnings of the motions.
+    // Called at the beginnings and ends of motions.
     void PlayMoveAnimation() const { carAnimator->SetTrigger(carMoveTrigger); }
     void PlayUpdateScoreAnimation() const { carAnimator->SetTrigger(carScoreChangeTrigger); }
     void UpdateScoreText() const { scoreText->SetText(ToText(targetScore)); }
@@ -84,7 +85,7 @@ private:
     Ref<Transform> tweenDestination, winTweenDestination, enterTweenStart;
     Ref<Image> finishLineImage;
     Ref<VazedUreradV2SharedAssets> sharedAssets;
-    // By the place.
+    // One for each rank.
     std::vector<Ref<VazedUreradV2RankPip>> rankPips;
     Ref<Button> tooltipButton;
     Ref<Animator> carAnimator;
@@ -101,22 +102,22 @@ private:
     int32_t zeroIndexedRank = -1;
 };
 
-// All lanes. It remembers until the next race where the cars have been seen.
+// All lanes. Remembers the positions in which the player has seen the cars, until the next race.
 class VazedUreradV2PlayerManager final : public Component {
 public:
     static constexpr float enterStaggerTime = 0.1f;
     static constexpr int32_t maxPlayers = 5;
 
     void Setup(const VazedUreradV2QuestModel &model, bool hidden, bool showEnterAnimation);
-    // A win keeps taps away until its animation is over.
+    // Blocks the player's taps until the animation of a win is over.
     void PlayProgressAnimations();
     void BlockInput(bool does) const { overlayCanvas->SetBlocksRaycasts(does); }
-    // One car behind the other.
+    // Lets the cars come in one after the other.
     void PlayEnterAnimations(Action onComplete);
     void AutoShowTooltips() const;
     void SetIdlePfxEnabled(bool state) const;
     void HidePlayerRankPip() const { playerView->HidePips(); }
-    // The progress of all lanes, with the places.
+    // Hide or show the progress and the ranks of all lanes.
     void Hide() const;
     void Show() const;
 
@@ -129,11 +130,11 @@ private:
 
     Ref<VazedUreradV2PlayerProgression> playerView;
     std::vector<Ref<VazedUreradV2PlayerProgression>> botViews;
-    // Of a rival without a picture.
+    // The picture of a rival who has none of his own.
     Ref<Sprite> defaultProfileSprite;
     Ref<CanvasGroup> overlayCanvas;
 
-    // The player's is the first.
+    // The player's score comes first.
     std::vector<int32_t> previousScores;
     int32_t resetIndex = 0;
     Routine entering;

@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// Opens the portal to the super rainbow cake, or begins the event anew.
+// Opens the portal to the super rainbow cake, or restarts the event.
 class SuperRainbowCakeWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The open portal, on the buttons that lead into a level. It has itself taken away when the event's time is over.
+// Shows the open portal on the buttons that lead into a level. Asks for a layout update when the event's time is over.
 class SuperRainbowCakeButtonPortalVfx final : public Norvex::AbstractModelBindableObject<ISuperRainbowCakeQuestModel> {
 public:
     void Activate() override {

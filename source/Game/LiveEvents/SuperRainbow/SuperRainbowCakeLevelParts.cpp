@@ -11,7 +11,7 @@
 // What the super rainbow's event adds around levels.
 namespace Tarrowby {
 
-// Its badge before a level, and while the portal is open a glow on all buttons that begin one or go on with it.
+// Provides the event's badge before a level, and while the portal is open a glow on all buttons that lead into a level.
 class SuperRainbowCakeBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<SuperRainbowCakeBindableAssetsComponent> type) {
@@ -50,7 +50,7 @@ private:
 };
 DESCRIBED_TYPE(SuperRainbowCakeBindableAssetsComponent, "Tarrowby.SuperRainbowCakeBindableAssetsComponent")
 
-// Who gives up closes the portal.
+// Warns that giving up closes the portal.
 class SuperRainbowCakeLossAversion final : public AbstractLossAversionEventComponent {
 public:
     bool IsEligible() const override {
@@ -63,7 +63,7 @@ public:
 };
 DESCRIBED_TYPE(SuperRainbowCakeLossAversion, "Tarrowby.SuperRainbowCakeLossAversion")
 
-// Drops the free ones onto the board.
+// Drops the free super rainbows onto the board.
 class SuperRainbowCakeQuestPreGameUIFlow final : public AbstractEventPreGameUIFlow, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override { return eventModel; }

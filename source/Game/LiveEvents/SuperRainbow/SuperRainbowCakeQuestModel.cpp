@@ -21,13 +21,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void SuperRainbowCakeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                             QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     remaps.emplace(*this, Delegate<bool()>(this, [this] { return IsPortalActive() && !PregameFreeCakeOnly(); }));
-    // The game ended within a level.
+    // The game was closed during a level, which closes the portal.
     if (PendingPortalClose()) {
         SetCurrentWins(0);
         SetPendingPortalClose(false);

@@ -13,14 +13,14 @@ namespace Tarrowby {
 
 class SuperRainbowCakeQuestTracking;
 
-// The Super Rainbow. So many wins open a portal: until a level is lost, rainbows are super rainbows, and each level may
+// The Super Rainbow. Some wins open a portal: until a level is lost, rainbows are super rainbows, and each level may
 // begin with free ones. The event may have no end.
 class SuperRainbowCakeQuestModel final : public BaseTBQuestModel,
                                          public ISuperRainbowCakeQuestModel,
                                          public Norvex::ILowTimeProvider,
                                          public virtual Norvex::IPlayerFacingStateProvider {
 public:
-    // The tutorial that stands for its explanation.
+    // The tutorial that is completed once the event has been explained.
     static constexpr const char *FTUE = "FTUE_SUPER_RAINBOW_CAKE";
 
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -38,21 +38,22 @@ public:
     bool AllowInSideContent() const { return ConfigData<bool>("allowInSideContent", false); }
     bool FreeCakeEnabled() const override { return ConfigData<bool>("freeSuperRainbowCakeEnabled", false); }
     int32_t FreeCakeCount() const { return ConfigData<int32_t>("freeSuperRainbowCakeCount", 1); }
-    // The board stays as it is.
+    // Whether the portal only brings free cakes, and leaves the board as it is.
     bool PregameFreeCakeOnly() const { return ConfigData<bool>("pregameFreeSuperRainbowCakeOnly", false); }
     bool IsTimed() const;
     bool IsEvergreen() const override { return !IsTimed(); }
     bool HasSeenFtue() const;
 
-    // --- What is kept ---
+    // --- Saved state ---
 
     int32_t CurrentWins() const override { return GetStateData<int32_t>("currentWins", 0); }
-    // Opens or closes the portal.
+    // Also opens or closes the portal.
     void SetCurrentWins(int32_t wins);
-    // How often it has opened or closed.
+    // How often the portal has opened or closed.
     int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
     void SetTrackingRunNumber(int32_t number) { SetStateData("trackingRunNumber", number); }
-    // A level is being played through it, and may end without a word.
+    // Whether a level is being played with the open portal. If the game ends during the level, the next start closes
+    // the portal.
     bool PendingPortalClose() const { return AtStake::Get<bool>(*this, "pendingPortalClose", false); }
     void SetPendingPortalClose(bool value) { AtStake::Settle(*this, "pendingPortalClose", value); }
     bool ShowUnlockPopupOnMapEntry() const { return GetStateData<bool>("pendingUnlockPopup", false); }
@@ -64,11 +65,11 @@ public:
     bool ExpirationTracked() const { return GetStateData<bool>("expirationTracked", false); }
     void SetExpirationTracked(bool value) { SetStateData("expirationTracked", value); }
 
-    // --- Until the next start ---
+    // --- Kept until the next start ---
 
-    // What a bar has shown last.
+    // The number of wins that a progress bar has shown last.
     int32_t PreviousWins() const { return previousWins; }
-    // It has closed, and the player hasn't seen that.
+    // Whether the portal has closed without the player seeing it.
     bool ShowPortalClose() const { return showPortalClose; }
     bool NeedsToSeeEndBadge() const { return needsToSeeEndBadge; }
 
@@ -80,7 +81,7 @@ public:
         return CheckIsActive(false) && HasTimeLeft() && IsPortalOpen();
     }
 
-    // --- What screens ask, and what they have shown ---
+    // --- For screens ---
 
     bool CanShowAfterEnding() const { return needsToSeeEndBadge && HasSeenFtue(); }
     bool CanShowPreLevelBadge() const { return IsActive(); }
@@ -128,10 +129,10 @@ private:
     std::optional<BoardRemaps> remaps;
 };
 
-// Tells analytics of the wins. Each opening and closing of the portal begins a run of its own.
+// Tells analytics of the wins. Each opening and closing of the portal begins a new run in the records.
 class SuperRainbowCakeQuestTracking final : public BaseQuestTracking {
 public:
-    // Also where nothing has changed.
+    // Reports unchanged progress, too.
     void ForceTrackProgress(Norvex::IEventModel &model) { SendTaskProgressEvent(model, GetCompletionRate(model)); }
 
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }

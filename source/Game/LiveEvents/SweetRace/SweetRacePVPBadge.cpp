@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A race for the most pieces.
+// The badge of the sweet race.
 class SweetRacePVPBadge final : public DefaultCollectionQuestBadge {
 public:
     static void Describe(TypeDescription<SweetRacePVPBadge> type) { type.Base<DefaultCollectionQuestBadge>(); }

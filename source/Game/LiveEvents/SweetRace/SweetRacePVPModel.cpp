@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The sweet race, for the most pieces of one kind.
+// The sweet race: players compete in collecting pieces of one kind.
 class SweetRacePVPModel final : public BaseCollectionPVPModel {
 public:
     static void Describe(TypeDescription<SweetRacePVPModel> type) {

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The streak as it was when the level began, and what the player loses with it.
+// Shows the streak at the level's beginning, and what the player would lose with it.
 class DesperateBuyPopupsSurfStreakBanner final : public DesperateBuyPopupsBanner<ISurfStreakQuestModel> {
 public:
     void BindPopupState(DesperateBuyPopupState state) override {
@@ -32,7 +32,7 @@ public:
     void Activate() override {
         DesperateBuyPopupsBanner::Activate();
         goalsBannerComponent->SetupView(true);
-        // The streak's own badge would say the same.
+        // Leaves out the streak's own badge, which would say the same.
         badgesBannerComponent->SetupAchievementEventBadges(Model ? std::vector{&Type::OfObject(*Model)}
                                                                  : std::vector<const Type *>());
         badgesBannerComponent->Host()->SetActive(badgesBannerComponent->GetBadgesShownCount() > 0);
@@ -47,7 +47,7 @@ public:
         HideParts();
         DesperateBuyPopupsBanner::Deactivate();
     }
-    // For the clip of its mascot.
+    // Called by the mascot's clip.
     void PlayMascotIdleAnimationEvent() {}
 
     static void Describe(TypeDescription<DesperateBuyPopupsSurfStreakBanner> type);

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The streak on the cards before and after a level: what has changed since the player last saw it plays there.
+// The streak's banner on the cards before and after a level. Animates what has changed since the player last saw it.
 class PrePostLevelPopupsSurfStreakBanner final : public PrePostLevelPopupsEventBanner {
     using Self = PrePostLevelPopupsSurfStreakBanner;
 
@@ -24,9 +24,9 @@ public:
     void Unbind() override;
 
     void SetTimerText();
-    // For the clip of its mascot.
+    // Called by the mascot's clip.
     void OnCharacterAnimComplete();
-    // For its button.
+    // Called by the info button.
     void OpenEventInfoPopup();
 
     static void Describe(TypeDescription<Self> type);
@@ -41,9 +41,9 @@ private:
     Ref<Label> timeRemainingText;
     Ref<SurfStreakProgressBarComponent> progressBarComponent;
     Ref<SurfStreakV2RewardBoostersComponent> rewardBoostersComponent;
-    // May be none.
+    // May be null.
     Ref<SceneObject> infoButton;
-    // It has the place in which the card usually shows them. May be none.
+    // Shows the level's goals, since this banner takes their usual place on the card. May be null.
     Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 
     Ref<SurfStreakQuestModel> surfStreakQuestModel;
@@ -71,7 +71,7 @@ void PrePostLevelPopupsSurfStreakBanner::Bind() {
     rewardBoostersComponent->Setup(tier, boosters, streak.PureSnapshotTier());
     if (streak.SnapshotTier() == tier && streak.ReachedMaxTier())
         progressBarComponent->UpdateAndAnimateProgress(tier, TierCount());
-    // The next card begins with what this one has shown.
+    // The next card's animation starts from what this card has shown.
     streak.TakeSnapshotOfData();
     FollowSeconds(streak.ShowTimerFlag());
     if (infoButton)

@@ -48,7 +48,7 @@ private:
     }
 
     Ref<Label> timeLeft;
-    // From the first tier on.
+    // One for each tier, from the first tier on.
     std::vector<Ref<SurfStreakV2RewardBoostersComponent>> rewardComponents;
     Ref<PlayRandomSound> randomSounds;
     Ref<FadeSound> waterLoop;

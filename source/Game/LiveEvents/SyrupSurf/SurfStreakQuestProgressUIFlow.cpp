@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Can be switched off in the event's data.
+// Shows the progress after a win, unless that is switched off in the event's data.
 class SurfStreakQuestProgressUIFlow final : public DefaultEventProgressUIFlow {
 public:
     static void Describe(TypeDescription<SurfStreakQuestProgressUIFlow> type) {

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Losing here would end the streak, and no flow of its own says so.
+// Whether losing this level would end the streak, and the event has no popup of its own to say so.
 static bool IsSurfStreakAtStake(const ISurfStreakQuestModel &streak) {
     const auto progression = FindService<ILevelProgressionManager>();
     const bool countsHere =

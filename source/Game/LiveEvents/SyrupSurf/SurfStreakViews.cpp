@@ -57,7 +57,7 @@ Routine SurfStreakProgressBarComponent::AnimateProgressBar(int32_t progress, int
 }
 
 Routine SurfStreakProgressBarComponent::Glow() {
-    // Others keep the material as it is.
+    // Material() returns a copy that belongs to the bar, so other images keep theirs unchanged.
     Material &rim = *progressBar->Material();
     co_await WaitForSeconds(0.2f);
     const float half = rimGlowDuration / 2;

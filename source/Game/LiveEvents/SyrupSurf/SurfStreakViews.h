@@ -22,12 +22,12 @@ class BoosterSpriteDictionary;
 // The tier that the streak has reached: "2/3". A full bar glows.
 class SurfStreakProgressBarComponent final : public Component {
 public:
-    // At once.
+    // Shows the progress without an animation.
     void SetupProgressBar(int32_t progress, int32_t progressMax);
     void SetupProgress(int32_t progress, int32_t progressMax) { SetupProgressBar(progress, progressMax); }
-    // Fills it from where it is. Without a change, nobody hears of the end.
+    // Fills the bar from where it is. Without a change, onAnimationComplete isn't called.
     void UpdateAndAnimateProgress(int32_t progress, int32_t progressMax, Action onAnimationComplete = {});
-    // Ends what it animates.
+    // Stops all animations.
     void Cleanup();
 
     static void Describe(TypeDescription<SurfStreakProgressBarComponent> type);
@@ -41,7 +41,7 @@ private:
 
     Ref<Label> progressText;
     Ref<Norvex::SlicedFilledImage> progressBar;
-    // In seconds; the second one is that of a whole pulse.
+    // In seconds; rimGlowDuration is the time of a whole pulse.
     float progressBarAnimDuration = 0.8f;
     float rimGlowDuration = 2;
     std::string maxProgressMaterialPropertyToAnimate;
@@ -59,13 +59,13 @@ public:
     static constexpr std::string_view SHELL_CLOSE_TRIGGER = "Trigger_ClamClose";
     static constexpr std::string_view SHELL_STARTOPEN_TRIGGER = "Trigger_ClamStartOpen";
 
-    // It closes after a lost streak, and opens on a new tier.
+    // Shows the boosters of the tier. The shell closes after a lost streak, and opens on a new tier.
     void Setup(int32_t surfStreakCurrentTier, const std::vector<std::string> &boosterIDs,
                int32_t surfStreakPreviousTier);
     void Reset();
     void SetupShell(int32_t surfStreakCurrentTier);
     void SetShellSpriteTierIndex(int32_t index);
-    // They are not seen before they are revealed.
+    // The rewards stay hidden until RevealRewards.
     void SetupRewards(const std::vector<std::string> &boosterIDs);
     void RevealRewards();
 

@@ -9,11 +9,11 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Only shows the player that he is in.
+// Pays nothing: only shows the player that he has joined the challenge.
 class BakingOptInReward final : public EventBoundReward {
 public:
     using EventBoundReward::Apply;
-    // Nothing for any source but the challenge's own.
+    // Does nothing for any source but the challenge's own.
     void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
         if (dynamic_cast<IBakingOptInSource *>(source))
             DispatchRewardGranted(Generate(count, true), source);

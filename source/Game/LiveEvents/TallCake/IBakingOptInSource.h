@@ -2,7 +2,8 @@
 
 namespace Tarrowby {
 
-// Gives the player a place in the baking challenge: its opt-in quest, and the advert that stands for it.
+// A source of rewards that lets the player into the baking challenge: the opt-in quest, or the video that he can watch
+// instead of paying.
 class IBakingOptInSource {
 public:
     virtual ~IBakingOptInSource() = default;

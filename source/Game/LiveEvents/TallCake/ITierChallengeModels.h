@@ -7,17 +7,17 @@ namespace Tarrowby {
 // The quest by which the player joins the baking challenge. The challenge itself is its sub-quest.
 class ITierChallengeOptInQuestModel : public virtual Norvex::IQuestModel {
 public:
-    // Those of the class TierChallengeQuestModel.
+    // Returns only sub-quests of the class TierChallengeQuestModel.
     virtual std::vector<Norvex::IEventModel *> GetSubQuests() const = 0;
     virtual bool OptedIn() const = 0;
-    // The player has been reminded that it has begun. It is saved with the quest.
+    // Whether the player has been reminded that the challenge has begun. Saved with the quest.
     virtual bool StartNotificationSent() const { return false; }
     virtual void SetStartNotificationSent(bool) {}
 };
 
 class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {
 public:
-    // The one that was completed last, from 1.
+    // The tier that was completed last, from 1.
     virtual int32_t CompletedTier() const = 0;
     // The number of the present attempt, from 1.
     virtual int32_t AttemptCount() const { return 1; }

@@ -5,8 +5,7 @@
 
 namespace Tarrowby {
 
-// The world of the tier challenge. It has no map: all that the player sees of it is its screen, which this tells when
-// to draw the cake anew.
+// The world of the tier challenge. It has no map, only its screen, which this class tells when to redraw the cake.
 class IslandTierChallenge final : public BaseLevelIsland {
 public:
     int32_t Type() const override { return WorldType::TIER_CHALLENGE; }

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// For the challenge, and for the offer to join it, which rests once the challenge has begun.
+// The badge of the challenge, and of the offer to join it. The offer is hidden once the challenge has begun.
 class TierChallengeQuestBadge final : public BaseEventBadge {
 public:
     void Show() override {
@@ -58,7 +58,7 @@ private:
     Ref<Label> textProgress;
 };
 
-// The way back to the main map.
+// The button that leads back to the main map.
 class TierChallengeExitButton final : public CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &) override {
@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<TierChallengeExitButton> type) { type.Base<Component>(); }
 };
 
-// The challenge's cake, before a level with the tier that it may bring.
+// Shows the challenge's cake around levels. Before a level it also shows the tier that a win would bring.
 class TierChallengeEventProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override { cake->UpdateCake(forceShowNext || Context() == ProgressBadgeContext::PREGAME_SLIDER); }

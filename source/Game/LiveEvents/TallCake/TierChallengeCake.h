@@ -7,7 +7,7 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// What grows in the tier challenge: a cake with a tier for each level, and a row with the prize of each.
+// The cake of the tier challenge, with a tier for each level, and the row of their prizes.
 namespace Tarrowby {
 
 class TierChallengeQuestModel;
@@ -15,12 +15,12 @@ class TierChallengeQuestModel;
 // One tier: an outline until its level is won, then a cake with a decoration for each star.
 class TierChallengeCakeTierComponent final : public Component {
 public:
-    // Decorations that are there already stay.
+    // Shows the tier as won. Decorations that are already there stay.
     void Activate(int32_t stars);
     void SetNextTier();
-    // Without a picture it has none.
+    // Without a sprite the tier has no badge.
     void SetDifficultyBadge(int32_t difficulty, Sprite *difficultySprite);
-    // The icing is not touched: it lies below the cake.
+    // Shows the tier as not won. The icing needn't be hidden, since it is part of the hidden cake.
     void DeActivate();
 
     static void Describe(TypeDescription<TierChallengeCakeTierComponent> type);
@@ -40,13 +40,13 @@ private:
     Ref<Sprite> inactiveOutline;
 };
 
-// It follows the run by itself.
+// The whole cake, which updates itself when the run changes.
 class TierChallengeCakeComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {}
     void Unbind() override {}
 
-    // Also with the tier that comes next.
+    // With showNext, also shows the tier that comes next.
     void UpdateCake(bool showNext);
     void ShowNextTier();
     void DeActivate();
@@ -59,13 +59,13 @@ protected:
 private:
     void OnCakeUpdate() { UpdateCake(false); }
     void OnRunBegun();
-    // None outside of the configured pictures; of two for one difficulty the later.
+    // Null if no picture is configured for the difficulty. Of two pictures the later one counts.
     Sprite *DifficultySprite(int32_t difficulty) const;
 
-    // From the lowest.
+    // Ordered from the lowest tier.
     std::vector<Ref<TierChallengeCakeTierComponent>> CakeTiers;
     std::vector<LevelDifficultySpriteMapping> difficultyIconMappings;
-    // On tiers that are still to be won.
+    // Whether tiers that are still to be won have difficulty badges.
     bool hasBadges = false;
     bool waitsForRun = false;
 };
@@ -75,9 +75,9 @@ public:
     void Bind() override {}
     void Unbind() override {}
 
-    // It has been earned.
+    // Shows that the prize has been earned.
     void Activate();
-    // It comes next.
+    // Shows that the prize comes next.
     void ShowNext();
     void DeActivate();
     Image *Reward() const { return reward.Get(); }

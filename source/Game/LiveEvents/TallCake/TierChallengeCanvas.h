@@ -7,7 +7,8 @@ namespace Tarrowby {
 
 struct WorldTypeChanged;
 
-// The screen of the baking challenge. It stays covered from the way into that world until the challenge's flow begins.
+// The screen of the baking challenge. An overlay covers it while the player enters that world, until the challenge's
+// flow begins.
 class TierChallengeCanvas final : public Norvex::AutoRotatableCanvasView {
 public:
     void ShowView() override;
@@ -20,7 +21,7 @@ protected:
 private:
     void OnWorldTypeChanged(WorldTypeChanged &event);
     void AddHidingOverlay() { hidingOverlay->SetActive(true); }
-    // At the end of the frame, when the flow has put up its first screen.
+    // Removes the overlay at the end of the frame, when the flow has put up its first screen.
     void AsyncRemoveHidingOverlay();
 
     Ref<SceneObject> hidingOverlay;

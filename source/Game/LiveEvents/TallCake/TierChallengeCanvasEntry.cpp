@@ -21,7 +21,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using ChallengeState = TierChallengeCanvasView::BakingChallengePopupStateType;
 
-// --- How it works ---
+// --- The info popup ---
 
 void TierChallengeCanvasView::OnInfo() {
     SetAnimatorTriggerAndUpdate(state == ChallengeState::Progress ? "show_info" : "show_ftue_info");
@@ -71,7 +71,7 @@ void TierChallengeCanvasView::OnOptIn(bool isFree) {
 
 // --- The buttons ---
 
-// Until the next free entry, in seconds; 0 where nothing counts down.
+// The seconds until the next free entry; 0 if there is no such countdown.
 static int64_t SecondsToFreeEntry() {
     const auto wait = ServiceRef<ITimeboxService>()->GetEvent(TierChallengeOptInQuestModel::TIMEBOX);
     return wait && wait->IsActive() ? std::max<int64_t>(0, wait->EndTime() - DateTimeUtil::GetUnixTime()) : 0;
@@ -121,7 +121,7 @@ void TierChallengeCanvasView::DeactivateRetryButtons() {
         button->SetActive(false);
 }
 
-// --- For a video ---
+// --- Entering for a video ---
 
 bool TierChallengeCanvasView::CanPlayVideoAd() {
     if (!std::exchange(canPlayAdSaved, true)) {
@@ -144,14 +144,14 @@ void TierChallengeCanvasView::ShowVideo() {
 void TierChallengeCanvasView::AfterAd(bool result) {
     if (!result)
         return;
-    // The challenge may have ended meanwhile.
+    // The challenge may have ended during the video.
     if (Entry())
         ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::RUDO);
     OnOptIn(false);
     canPlayAdSaved = false;
 }
 
-// --- For coins ---
+// --- Entering for coins ---
 
 void TierChallengeCanvasView::OnPurchase() {
     if (!currentItem || IsTooLateToEnter())

@@ -65,7 +65,7 @@ void TierChallengeCanvasView::OnDoTierChallengeFlow() {
         return ExitChallenge();
     SetComponentsEnabledState(true);
     EnableDisableCharacters(true);
-    // It was completed while nobody looked.
+    // Catches up on a completion that the run hasn't acknowledged yet.
     if (run->State() == QuestModelState::RewardsGranted &&
         (run->ViewState() == ViewState::IsLevelingUp || run->ViewState() == ViewState::Default))
         run->AcknowledgeQuestCompletion();
@@ -161,7 +161,7 @@ void TierChallengeCanvasView::SayHowTheLastRunWent(const TierChallengeQuestModel
 }
 
 void TierChallengeCanvasView::HandleProgressSpeech(const TierChallengeQuestModel &run) {
-    // These two don't follow the number of levels.
+    // These two numbers are fixed, however many levels the run has.
     constexpr int32_t lastLevel = 5, goal = 6;
     if (ExpirationCase())
         return SwapProgressSpeechBubble();
@@ -218,7 +218,7 @@ void TierChallengeCanvasView::EnableDisableCharactersOptInCheck(bool enable) {
         EnableDisableCharacters(enable);
 }
 
-// --- Its parts ---
+// --- Parts that show a quest ---
 
 void TierChallengeCanvasView::SetupComponent(IBindableComponent &component) const {
     BaseTBQuestModel *quest = Entry();

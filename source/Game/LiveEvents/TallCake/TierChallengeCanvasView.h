@@ -21,10 +21,10 @@ class TierChallengeRewardComponent;
 struct SoftPurchaseSuccess;
 
 // What the player sees of the tier challenge: the cake, its prizes, the stars, and the buttons by which he enters and
-// plays. Each time that the flow leads here it looks what has become of the last level, and sets the trigger that plays
-// it. From then on the clips call the operations below.
+// plays. Each time that the game's flow leads here, the screen sets the animation trigger for the result of the last
+// level. From then on the clips call the functions below.
 //
-// Its parts that show a quest get the run while there is one, else the way in.
+// Parts that show a quest are bound to the run while there is one, else to the opt-in quest.
 class TierChallengeCanvasView final : public Norvex::CanvasView,
                                       public Norvex::IComponentBinderOf<IBaseQuestModel *>,
                                       public Norvex::IComponentBinderOf<Norvex::IEventModel *> {
@@ -47,21 +47,21 @@ public:
     void SwapSpeechBubbleOnExpiration();
     void SwapSpeechBubbleOnMainReset();
     void EnableDisableCharacters(bool enable);
-    // Only where the player can enter.
+    // Does nothing unless the player can enter.
     void EnableDisableCharactersOptInCheck(bool enable);
 
     // --- What a level has brought ---
 
     void LevelingUp();
     void AnimateStar();
-    // The gift at the end of the meter is the next one; what has been reached lies beside it.
+    // Shows the next gift at the end of the meter, and beside it the gift that was reached.
     void SetBonusGift();
     void ResetBonusGift();
     void UpdateRewards();
     void UpdateNextTier();
     void UpdateCake();
     void DeactivateCake();
-    // Where the game was closed before, there may be nothing left to show: then it goes on at once.
+    // If no rewards are left to show, such as after a restart, the flow goes on at once.
     void ShowUnifiedRewards(bool hideGetRewards);
     void OnHideFail();
 
@@ -86,15 +86,15 @@ protected:
 
 private:
     static TierChallengeOptInQuestModel *Entry();
-    // Also while it doesn't run.
+    // Returns the run even while it isn't active.
     static TierChallengeQuestModel *Run();
     static bool IsOptInActive();
     static bool IsMainActive();
     static bool IsMainPreviouslyCompleted();
     static bool IsMainPreviouslyExpired();
-    // The run ended before its last level was won.
+    // Whether the run's time ended before its last level was won.
     static bool ExpirationCase() { return IsMainPreviouslyExpired() && !IsMainPreviouslyCompleted(); }
-    // A run that goes on beyond the challenge's end may be played to its own.
+    // False for a run that may still be played after the challenge's end.
     static bool IsExpired();
 
     void SetAnimatorTriggerAndUpdate(std::string_view name);
@@ -109,7 +109,7 @@ private:
     void Say(std::string_view key);
     void SayHowTheLastRunWent(const TierChallengeQuestModel &run);
     void HandleProgressSpeech(const TierChallengeQuestModel &run);
-    // Whether there was something to say.
+    // Lets the chef speak of a bonus that was just reached. Returns false if there is none.
     bool DisplayBonusDialog(const TierChallengeQuestModel &run);
 
     void ShowRewardIcons(const TierChallengeQuestModel &run, const Dictionary &prizes);
@@ -120,7 +120,8 @@ private:
     void UpdateRetryButtons();
     void SetRetryButtons(bool isFreeOptInOpened);
     void DeactivateRetryButtons();
-    // The challenge ended while the player looked at the buttons: nobody pays for a run that can't begin.
+    // Whether the challenge has ended while the player looked at the buttons. Then shows that, so that nobody pays for
+    // a run that can't begin.
     bool IsTooLateToEnter();
     bool CanPlayVideoAd();
     void AfterAd(bool result);
@@ -142,7 +143,7 @@ private:
     Ref<SceneObject> StarBonusBadge;
     Ref<SceneObject> StarPerfectBadge;
     Ref<TierChallengeCakeComponent> cake;
-    // From the lowest tier.
+    // Ordered from the lowest tier.
     std::vector<Ref<TierChallengeRewardComponent>> rewards;
     Ref<ScriptableSoftStoreItem> OptInStoreItem;
     std::vector<Ref<SceneObject>> characters;
@@ -150,7 +151,7 @@ private:
     BakingChallengePopupStateType state = BakingChallengePopupStateType::OptIn;
     SoftStoreItem *currentItem = nullptr;
     bool adViewSaved = false;
-    // Whether a video can be watched is asked once for each visit.
+    // Whether a video can be watched is determined only once for each visit; canPlayAdSaved tells that this was done.
     bool canPlayAdSaved = false;
     bool canPlayAd = false;
 };

@@ -5,12 +5,13 @@
 
 namespace Tarrowby {
 
-// The event with levels of its own in several tiers. The feature service has it while its content is on the device.
+// The event with levels of its own in several tiers. It is registered in the feature service while its content is on
+// the device.
 class TierChallengeFeature final : public Target, public Norvex::IFeature {
 public:
-    // Its world, for which the screen is loaded first if need be.
+    // Leads into the challenge's world, and loads its screen first if need be.
     void Show();
-    // None, without starting a download, while it is not ready.
+    // Null while the feature isn't ready. Starts no download.
     static TierChallengeFeature *FindReady();
 
     static void Describe(TypeDescription<TierChallengeFeature> type);

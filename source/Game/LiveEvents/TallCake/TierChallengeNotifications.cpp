@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// To a player who hasn't joined the challenge. It is queued once for each.
+// Reminds a player who hasn't joined the challenge. Queued once for each challenge.
 class BakingChallengeStartNoOptInNotification final : public EventNotification {
 public:
     bool CanQueue() override {

@@ -26,7 +26,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Without the reward's definition nothing is paid.
+// Pays the reward, or nothing if it has no definition.
 static void PayDefined(AbstractQuestModel &quest, std::string_view name, const Value &definition) {
     if (!definition.IsDictionary())
         return;
@@ -35,24 +35,24 @@ static void PayDefined(AbstractQuestModel &quest, std::string_view name, const V
     quest.Pay(name, {reward});
 }
 
-// --- The life of a run ---
+// --- Beginning and end of a run ---
 
 void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
     BaseLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
-    // The screen that tells of a lost level also ends the run.
+    // IsLevelLost stays, since the screen that shows the loss also ends the run.
     if (viewState != ViewStateType::IsLevelLost) {
         viewState = ViewStateType::Default;
         isForfeited = LevelAttempted();
     }
     if (Entry())
         Forfeit();
-    // The game ended before the last win was counted.
+    // Pays a bonus that is still owed because the game was closed before the last win was counted.
     if (BonusOwed())
         Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
 }
 
-// Both quests are needed to end a run, and either may be there first.
+// Forfeit needs the opt-in quest, which may be created after this one.
 void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
     if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
         Forfeit();
@@ -180,14 +180,15 @@ void TierChallengeQuestModel::OnLevelLoaded() {
 void TierChallengeQuestModel::OnLevelUnloaded() {
     if (!IsPlayed())
         return;
-    // A lost run is over only once the player has seen that, and must not go on if the game ends before.
+    // A lost run stays marked until the player has seen the loss, so that closing the game before that doesn't save the
+    // run.
     AtStake::Settle(*this, "levelAttempted", viewState == ViewStateType::IsLevelLost);
     trackingTierId = CurrentTier();
     user->ApplyChanges();
     levelHandlers.Remove();
 }
 
-// The level that is played here stays the one that was chosen here.
+// Keeps the level that is being played here, whatever was chosen on another device.
 void TierChallengeQuestModel::OnFinishUserStateChangeEvent() {
     if (IsPlayed() && LevelStateManager::IsInLevel())
         SetCurrentLevel(trackingTierId);
@@ -208,11 +209,12 @@ void TierChallengeQuestModel::SaveTier(int32_t stars) {
     Services::Event()->Dispatch<TierChallengeCakeUpdateEvent>();
 }
 
-// Its stars may still rise until the win has been counted. Who ends the game now has lost nothing.
+// Already saves the stars, so that nothing is lost if the game ends before OnLevelWin. Until then the stars may still
+// rise.
 void TierChallengeQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     if (!CanMakeProgressOnLevelWin())
         return;
-    // With another device he has won this tier already.
+    // The player has already won this tier on another device.
     if (!event.isLevelingUp)
         return levelHandlers.Remove();
     SetLevelAttempted(false);
@@ -247,7 +249,7 @@ void TierChallengeQuestModel::EndEntryIfExpired() {
         Entry()->SetOptedIn(false);
 }
 
-// --- The way in ---
+// --- Joining the challenge ---
 
 void TierChallengeOptInQuestModel::Activate() {
     BaseTBQuestModel::Activate();

@@ -21,8 +21,8 @@ namespace Tarrowby {
 class TierChallengeOptInQuestModel;
 class TierChallengePurchaseContext;
 
-// A run of the Tall Cake, in the code the tier challenge: some levels in a world of its own, one after the other and
-// without a loss. Enough stars together bring a bonus.
+// A run of the Tall Cake, which the code calls the tier challenge. The player has to win some levels in a world of its
+// own, one after the other and without a loss. Enough stars from all of them bring a bonus.
 class TierChallengeQuestModel final : public BaseLevelPoolQuestModel, public ITierChallengeQuestModel {
 public:
     // What the challenge's screen shows next.
@@ -49,15 +49,15 @@ public:
     int32_t BonusStarsTreshold2() const { return ConfigData<int32_t>("bonusStarsTreshold2", 15); }
     Value BonusReward1() const { return ValueAt(ConfigTree(), "bonusReward1"); }
     Value BonusReward2() const { return ValueAt(ConfigTree(), "bonusReward2"); }
-    // In seconds: a run may last so long, even if the challenge ends before.
+    // The time for which a run may be played, in seconds, even if the challenge ends earlier.
     int32_t GuaranteedTime() const { return ConfigData<int32_t>("guaranteedTime", 10800); }
     List DifficultyBadges() const { return ConfigData<List>("difficultyBadges", List(nullptr)); }
-    // That of the level itself, where the settings have none.
+    // The difficulty that designers have set for the tier, else that of the level itself.
     int32_t GetTierDifficulty(int32_t tier) const;
     // In milliseconds.
     int64_t GetDurationTime() const;
 
-    // --- What is kept. The setters save nothing yet ---
+    // --- Saved state. The setters leave the saving to the caller ---
 
     // The stars of each level, by its number as text.
     Dictionary Tiers() const { return GetStateData<Dictionary>("tiers", nullptr); }
@@ -74,13 +74,13 @@ public:
     void SetLastResult(int32_t value) { Remember("lastResult", value); }
     int32_t TutorialCompleted() const { return GetStateData<int32_t>("tutorialCompleted", 0); }
     void SetTutorialCompleted(int32_t value) { Remember("tutorialCompleted", value); }
-    // The last tier was won, and what its stars bring isn't paid yet.
+    // Whether the last tier was won, and the bonus for its stars isn't paid yet.
     bool BonusOwed() const { return GetStateData<bool>("bonusOwed", false); }
     void SetBonusOwed(bool value) { Remember("bonusOwed", value); }
     Dictionary EventLevels() const { return GetStateData<Dictionary>("eventLevels", nullptr); }
     void SetEventLevels(const Dictionary &levels) { Remember("eventLevels", levels); }
 
-    // --- What follows from that ---
+    // --- Derived values ---
 
     int32_t TotalStars() const;
     int32_t MaxStars() const { return LevelCount() * 3; }
@@ -90,20 +90,20 @@ public:
     int32_t StarsOf(int32_t level) const;
     bool HasBonus() const { return TotalStars() >= BonusStarsTreshold1() && !HasPerfect(); }
     bool HasPerfect() const { return TotalStars() >= BonusStarsTreshold2(); }
-    // With the level that was won last.
+    // Whether the level that was won last has brought the stars for this bonus.
     bool HasReachedBonusInCompletedTier() const { return HasReachedInCompletedTier(BonusStarsTreshold1()); }
     bool HasReachedPerfectInCompletedTier() const { return HasReachedInCompletedTier(BonusStarsTreshold2()); }
 
     ViewStateType ViewState() const { return viewState; }
     void SetViewState(ViewStateType state) { viewState = state; }
-    // For analytics, which ask when the level is over.
+    // The tier that was current when a level was last loaded or unloaded.
     int32_t TrackingTierId() const { return trackingTierId; }
 
-    // --- What is done with it ---
+    // --- Actions ---
 
-    // So that it can be entered anew.
+    // Resets the run, so that it can be entered again.
     void Reset();
-    // The stars of a run that is over can still be seen until the next one.
+    // With resetAfterCompleted the stars stay, so that they can still be seen until the next run.
     void ResetProgression(bool resetAfterCompleted);
     void AcknowledgeQuestCompletion();
     void Complete() { IncreaseCompletionCount(); }
@@ -119,9 +119,9 @@ protected:
 private:
     TierChallengeOptInQuestModel *Entry() const;
     bool HasReachedInCompletedTier(int32_t stars) const;
-    // Since the level was loaded here.
+    // Whether the player has gone on with another device since the level was loaded here.
     bool HasGoneOnElsewhere() const;
-    // Also one that has ended meanwhile.
+    // Whether the run is being played, even if it has ended meanwhile.
     bool IsPlayed() const;
     void EndEntryIfExpired();
 
@@ -137,14 +137,14 @@ private:
 
     ViewStateType viewState = ViewStateType::Default;
     int32_t trackingTierId = 0;
-    // Whose level is played, by its number.
+    // The number of the run whose level is being played.
     int32_t playedRun = 0;
-    // The game ended within a level.
+    // Whether the game was closed during a level, which ends the run.
     bool isForfeited = false;
     Norvex::BusHandlers levelHandlers;
 };
 
-// The way into the challenge: now and then for free, and otherwise for coins.
+// The quest through which the player enters the challenge: now and then for free, and otherwise for coins.
 class TierChallengeOptInQuestModel final : public BaseTBQuestModel,
                                            public ITierChallengeOptInQuestModel,
                                            public IBakingOptInSource {
@@ -154,7 +154,7 @@ public:
     std::string Context() const override { return context; }
     void Activate() override;
 
-    // In coins, and in seconds.
+    // In coins; FreeEntryTimer is in seconds.
     int32_t Cost() const { return ConfigData<int32_t>("CostPerEntry", 20); }
     int32_t FreeEntryTimer() const { return ConfigData<int32_t>("FreeEntry_timer", 480); }
     Value FreeEntryReward() const { return ValueAt(ConfigTree(), "FreeEntryReward"); }
@@ -171,9 +171,9 @@ public:
     Tarrowby::TierChallengeQuestModel *TierChallengeQuestModel() const;
     std::vector<Norvex::IEventModel *> GetSubQuests() const override;
 
-    // Once it has been paid, the caller lets the player in.
+    // Only takes the payment. The caller must let the player in once the entry has been paid.
     void Buy(const std::string &productId);
-    // None: an entry is bought by its product alone.
+    // Always null, since an entry is bought by its product alone.
     std::shared_ptr<Norvex::IPurchasableItem> BuyInStoreItem() const { return nullptr; }
     void OptInComplete(bool isFree);
 
@@ -189,7 +189,7 @@ private:
     std::shared_ptr<TierChallengePurchaseContext> purchase;
 };
 
-// An entry that is bought: the event says what it costs.
+// The purchase of an entry, at the price that the event sets.
 class TierChallengePurchaseContext final : public StoredPurchaseContext {
 public:
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;

@@ -10,7 +10,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Of the two quests of the challenge, passes the one that is the player's concern now. Any other model passes too.
+// Passes only one of the challenge's two quests: the opt-in quest until the player has joined, and then the run. Passes
+// all models of other events.
 class BakingChallengeIsMainQuestActiveValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &model) override {
@@ -50,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(BakingChallengeIsMainQuestActiveValidator, "Tarrowby.BakingChallengeIsMainQuestActiveValidator")
 
-// Once until the app ends.
+// True once in each run of the game.
 class BakingChallengePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -48,7 +48,7 @@ private:
 };
 DESCRIBED_TYPE(WelcomeFeaturedBakingChallenge, "Tarrowby.WelcomeFeaturedBakingChallenge")
 
-// Its validator tells which of the two quests is the player's concern.
+// Its validator decides which of the challenge's two quests is shown.
 class TierChallengeWelcomeEventComponent final : public ValidatorWelcomeEventComponent {
 public:
     static void Describe(TypeDescription<TierChallengeWelcomeEventComponent> type) {

@@ -13,7 +13,7 @@ DESCRIBED_ENUM(VudaveroTaskQuestModel::QuestionState, "Tarrowby.VudaveroTaskQues
                {"AnsweredIncorrectly", VudaveroTaskQuestModel::QuestionState::AnsweredIncorrectly},
                {"AnsweredCorrectly", VudaveroTaskQuestModel::QuestionState::AnsweredCorrectly})
 
-// Answers the questions of the quiz's present board. It remembers which one was chosen.
+// Answers the questions of the quiz's present board. Remembers which question was chosen.
 class VudaveroDebugWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -26,7 +26,7 @@ private:
     static void AnswerAllQuestions(Quiz &quiz, bool butOne);
     static void PrintBoard(const Quiz &quiz);
 
-    // From 0.
+    // Counted from 0.
     int32_t Category = 0;
     int32_t Question = 0;
 };
@@ -53,7 +53,7 @@ void VudaveroDebugWidget::BindOrGenerateUI(DebugForm &page) {
     add("Print Board", &PrintBoard);
 }
 
-// The last answer can bring the next board, which has other numbers.
+// Asks for the board's size at each step, since the last answer can bring the next board, which may have another size.
 void VudaveroDebugWidget::AnswerAllQuestions(Quiz &quiz, bool butOne) {
     for (int32_t category = 0; category < quiz.NumCategories(); ++category)
         for (int32_t question = 0; question < quiz.NumQuestionsPerCategory(); ++question)

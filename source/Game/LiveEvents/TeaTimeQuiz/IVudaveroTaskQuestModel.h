@@ -8,9 +8,9 @@ namespace Tarrowby {
 class IVudaveroTaskQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual std::string EventTimeLeftText() const = 0;
-    // Of the whole event, in milliseconds.
+    // The time left of the whole event, in milliseconds.
     virtual int64_t EventTimeLeft() const { return 0; }
-    // The player has put its guide off, or has been through it.
+    // Whether the player has put off the quiz's guide.
     virtual bool IsMainFTUESnoozed() const = 0;
     virtual bool IsMainFTUEComplete() const = 0;
 };

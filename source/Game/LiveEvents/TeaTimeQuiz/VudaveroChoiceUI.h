@@ -16,7 +16,7 @@ public:
     void Bind(VudaveroMainUIController &newController, VudaveroTaskQuestModel &model, int32_t newCategory,
               int32_t newQuestion);
     void UpdatePointValueToDailyDouble() const;
-    // For the buttons of the answers.
+    // Called by the buttons of the answers.
     void SubmitAnswer(int32_t index);
 
     int32_t CorrectIndex() const { return correctIndex; }
@@ -43,7 +43,8 @@ private:
     bool hasAnswered = false;
 };
 
-// Beside the button of an answer: its clicks tell whether that was right.
+// Belongs on the same object as the button of an answer. Makes the analytics of the button's clicks tell whether the
+// answer was right.
 class VudaveroChoiceButtonIDOverrider final : public Component, public Norvex::IButtonIdOverrider {
 public:
     static constexpr std::string_view correct = "Correct";
@@ -58,7 +59,7 @@ private:
     int32_t buttonIndex = 0;
 };
 
-// The tickets that an answer has brought, while there is something to draw.
+// Shows the tickets that an answer has brought, while there is a sweepstake.
 class VudaveroTicketsEarnedUI final : public Component {
 public:
     static constexpr std::string_view entriesTextKey = "vudavero_sweeps1";

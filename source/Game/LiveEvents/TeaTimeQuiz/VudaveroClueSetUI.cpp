@@ -17,7 +17,7 @@ static void Switch(const Ref<SceneObject> &object, bool isOn) {
         object->SetActive(isOn);
 }
 
-// --- Its parts ---
+// --- Categories and questions ---
 
 void VudaveroCategoryUI::Bind(std::string_view text, bool completed) const {
     categoryText->SetText(text);
@@ -31,7 +31,7 @@ void VudaveroClueUI::Bind(VudaveroClueSetUI &clueSet, int32_t clueCategory, int3
     category = clueCategory;
     question = clueQuestion;
     isDailyDouble = std::move(doubleTest);
-    // A result that was cut short would go on.
+    // Stops the animation of a result that was interrupted.
     if (animationController)
         animationController->Reset();
     pointsText->SetText(ToText(amount));
@@ -109,7 +109,7 @@ void VudaveroClueSetUI::BindFinal(const VudaveroTaskQuestModel &model) {
 
 void VudaveroClueSetUI::BindCategories(VudaveroTaskQuestModel &model) {
     const VudaveroClueUI *const last = LastAnsweredClue();
-    // Before a win, a tap must not show which one it is.
+    // A daily double is only recognised while a question can be chosen. Before that, a tap must not reveal it.
     VudaveroClueUI::IsDailyDouble isDouble;
     if (model.CanOptOut())
         isDouble = {&model, &VudaveroTaskQuestModel::IsDailyDouble};

@@ -32,10 +32,10 @@ class VudaveroClueUI final : public Component {
 public:
     using IsDailyDouble = Delegate<bool(int32_t category, int32_t question)>;
 
-    // The one that was answered last keeps its face until its result is played.
+    // isUpdate marks the question that was answered last. It keeps its old look until its result is animated.
     void Bind(VudaveroClueSetUI &clueSet, int32_t clueCategory, int32_t clueQuestion,
               VudaveroTaskQuestModel::QuestionState state, int32_t amount, bool isUpdate, IsDailyDouble doubleTest);
-    // For its button. A daily double first turns over.
+    // Called by the question's button. A daily double first turns over.
     void Choose();
     void PlayResultAnimation(bool correct, Action onComplete) const;
 
@@ -74,7 +74,7 @@ private:
     Action onClose;
 };
 
-// The board: its categories with their questions, or the single question of the day's last one.
+// The board: its categories with their questions, or the single question of the day's last board.
 class VudaveroClueSetUI final : public Component {
 public:
     using LastAnswer = std::optional<VudaveroTaskQuestModel::AnswerResultData>;
@@ -92,21 +92,21 @@ public:
 private:
     void BindFinal(const VudaveroTaskQuestModel &model);
     void BindCategories(VudaveroTaskQuestModel &model);
-    // By category, then question; none for an answer that isn't on this board.
+    // Null if there is no last answer, or if it isn't on this board.
     VudaveroClueUI *LastAnsweredClue() const;
 
     std::vector<Ref<VudaveroCategoryUI>> categoryUI;
     std::vector<Ref<VudaveroClueUI>> clueUI;
     std::vector<Ref<SceneObject>> columnHighlights;
     Ref<VudaveroInactiveBoardUI> inactiveBoardUI;
-    // What only a board with categories shows, and what only the last one does.
+    // The first is shown only on a board with categories, the second only on the day's last board.
     Ref<SceneObject> categoriesContainer;
     Ref<SceneObject> finalVudaveroContainer;
     Ref<VudaveroCategoryUI> finalVudaveroCategoryUI;
     Ref<VudaveroClueUI> finalVudaveroClueUI;
     Ref<VudaveroInactiveBoardUI> finalInactiveBoardUI;
     std::vector<Ref<Image>> boardLights;
-    // For each board of the day.
+    // One for each board of the day.
     std::vector<Color> lightColors;
     Ref<Label> newBoardsInText;
     Ref<Label> ftueText;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 using BoardState = VudaveroTaskQuestModel::BoardStateEnum;
 using TierStateData = VudaveroTaskQuestModel::TierStateData;
 
-// None where the index is outside the list.
+// Null if the index is outside the list.
 static const TierStateData *BarAt(const std::vector<TierStateData> &bars, int32_t index) {
     return index >= 0 && size_t(index) < bars.size() ? &bars[size_t(index)] : nullptr;
 }
@@ -24,7 +24,8 @@ static const TierStateData *BarAt(const std::vector<TierStateData> &bars, int32_
 
 void VudaveroMainUIController::Bind(VudaveroTaskQuestModel &task, bool showRewardFTUE) {
     model = &task;
-    // The next choice plays the last answer. Until then nothing would, so a board that waits for a win has it already.
+    // The last answer is animated when the next question can be chosen. A board that waits for a win shows the answer
+    // at once, since nothing would start the animation.
     const bool isChoosing = task.CanOptOut();
     const bool isPlayed = isChoosing && answerData && task.TotalBoardProgress() > 0 && !answerData->boardComplete;
     clueSetUI->Bind(*this, task, isPlayed ? answerData : std::nullopt);
@@ -60,7 +61,8 @@ void VudaveroMainUIController::OnSecond() const {
 
 // --- A question ---
 
-// Only one for each win: a daily double is still turning over when the next one can be tapped.
+// Each win allows only one question. The state is checked, since the next question can be tapped while a daily double
+// still turns over.
 void VudaveroMainUIController::ChooseQuestion(int32_t category, int32_t question) {
     if (model && model->BoardStateExternal() == BoardState::AnswerQuestion)
         return;
@@ -89,7 +91,7 @@ void VudaveroMainUIController::BindChoiceData(int32_t category, int32_t question
 
 void VudaveroMainUIController::UpdateChoicePointToDailyDouble() { choiceUI->UpdatePointValueToDailyDouble(); }
 
-// The board may have gone with its day, while the player was thinking.
+// Ignores the answer if the board has ended with its day while the player was thinking.
 void VudaveroMainUIController::AnswerQuestion(int32_t category, int32_t question, bool correct) {
     if (!model || model->BoardStateExternal() != BoardState::AnswerQuestion)
         return ClosePopup();
@@ -111,7 +113,7 @@ void VudaveroMainUIController::BindAnswerData(const VudaveroTaskQuestModel::Answ
         ticketsEarnedUI->Bind(data.ticketsEarned, {this, &VudaveroMainUIController::ClosePopup}, {});
 }
 
-// --- What it has brought ---
+// --- What the answer has brought ---
 
 Routine VudaveroMainUIController::AnimateMainProgressBar() {
     if (!answerData)

@@ -16,7 +16,7 @@ class VudaveroTicketsEarnedUI;
 class VudaveroTierProgressUI;
 class VudaveroTierRewardListUI;
 
-// One layout of the quiz's popup: it plays a question from its choice to what it has brought.
+// Controls one layout of the quiz's popup, from the choice of a question to the rewards for the answer.
 class VudaveroMainUIController final : public Component {
 public:
     static constexpr std::string_view SHOW_CLUE = "show_clue";
@@ -38,7 +38,7 @@ public:
     void Bind(VudaveroTaskQuestModel &task, bool showRewardFTUE);
     void BindChoiceData(int32_t category, int32_t question);
     void BindAnswerData(const VudaveroTaskQuestModel::AnswerResultData &data);
-    // The last answer is shown on the board as soon as the next question can be chosen.
+    // Animates the last answer on the board once the next question can be chosen.
     void PlayBoardUpdateAnimations();
     void OnSecond() const;
     VudaveroTitleUI *MainTitle() const { return mainTitle.Get(); }
@@ -46,18 +46,18 @@ public:
     void ChooseQuestion(int32_t category, int32_t question);
     void AnswerQuestion(int32_t category, int32_t question, bool correct);
 
-    // --- For clips ---
+    // --- Called by clips ---
 
     void UpdateChoicePointToDailyDouble();
-    // The result of the answer has been shown.
+    // Called when the result of the answer has been shown.
     void PostResultsAnimation() { StartRoutine(AnimateMainProgressBar()); }
     void AnimateTierProgress();
-    // All bars that the answer has filled are.
+    // Called when all bars that the answer has filled have been shown.
     void PostTierRewardAnimation();
     void PrizesShown();
     void PostRewardEarnedAnimation();
 
-    // --- For buttons ---
+    // --- Called by buttons ---
 
     void GoToRewardBarScreen();
     void CloseRewardBarScreen() { SetTrigger(HIDE_REWARD_BARS); }
@@ -87,7 +87,7 @@ private:
     Ref<VudaveroRewardBubbleUI> rewardBubbleUI;
 
     Ref<VudaveroTaskQuestModel> model;
-    // Of the last answer. It outlives the popup's closing.
+    // The result of the last answer. Kept after the popup has closed.
     std::optional<VudaveroTaskQuestModel::AnswerResultData> answerData;
     int32_t initialTierIndex = 0;
 };

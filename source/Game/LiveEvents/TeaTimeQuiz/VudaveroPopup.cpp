@@ -15,7 +15,7 @@ using namespace Norvex;
 
 DESCRIBED_EVENT_POPUP(VudaveroPopupConfig)
 
-// --- Its opening ---
+// --- Opening ---
 
 bool VudaveroPopup::Setup() {
     auto *const task = Base::Setup() ? dynamic_cast<VudaveroTaskQuestModel *>(Model()) : nullptr;
@@ -70,7 +70,7 @@ void VudaveroPopup::OnShowComplete() {
         board->PlayBoardUpdateAnimations();
 }
 
-// The base comes last: the popup may be opened again within that call.
+// Calls the base class last, since that may open the popup again at once.
 void VudaveroPopup::OnHideComplete() {
     ticker->OnSecond.Remove(Action(this, &VudaveroPopup::OnSecond));
     Base::OnHideComplete();
@@ -118,7 +118,7 @@ void VudaveroPopup::OnAndroidBackButton() {
     DispatchAndroidBackButtonEvent();
 }
 
-// That of all screens comes first.
+// Returns all titles. The title that all screens share comes first.
 std::vector<VudaveroTitleUI *> VudaveroPopup::Titles() const {
     std::vector<VudaveroTitleUI *> titles{sharedController->SharedTitle()};
     for (const Ref<VudaveroMainUIController> &board : uiControllers)

@@ -20,16 +20,16 @@ class VudaveroTitleUI;
 
 using VudaveroPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_VUDAVERO_POPUP>;
 
-// What is played next.
+// The sound that is played next.
 enum class VudaveroSoundState : int32_t { None, NormalVudavero, DailyDouble, FinalVudavero };
 
-// The quiz. What its screens are, and which follows which, says its animator: the popup and its parts tell it by
-// triggers what has happened, and its clips and buttons call back. There is a board for each layout.
+// The popup of the quiz. Its animator defines the screens and their order: the popup and its parts set triggers, and
+// clips and buttons call the popup's functions. Each layout has a board of its own.
 class VudaveroPopup final : public BaseAutoRotatingEventPopup<VudaveroPopupConfig> {
     using Base = BaseAutoRotatingEventPopup<VudaveroPopupConfig>;
 
 public:
-    // What the cross does now.
+    // What the X button does now.
     enum class XButtonFunction : int32_t {
         HidePopup,
         OptOut,
@@ -63,11 +63,11 @@ public:
     void PlaySoundState() const;
     void SetTopLevelAnimatorTrigger(std::string_view trigger);
 
-    // --- For its parts ---
+    // --- For the popup's parts ---
 
     XButtonFunction CurrentXButtonFunction() const { return currXButtonFunction; }
     void SetCurrentXButtonFunction(XButtonFunction function);
-    // What the next click on the cross is reported as.
+    // Sets the function that is reported for the next click on the X button.
     void SetTitleXAnalyticsOnce(XButtonFunction function);
     void SetTitleXButtonActive(bool active);
     void SetTitleInfoButtonActive(bool active);
@@ -77,7 +77,8 @@ public:
     void BindEndScreen();
     static void TrackSubview(std::string id);
 
-    // What follows an answer reaches these steps more than once, but takes them once at each opening.
+    // Whether these steps have been taken since the popup was opened. An answer leads to each step several times, but
+    // only the first time counts.
     bool FinishedPostRewardTierAnim = false;
     bool FinishedPostRewardEarnedAnim = false;
 

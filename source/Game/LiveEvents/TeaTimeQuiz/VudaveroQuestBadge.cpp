@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Its exclamation mark reminds of a guide that was put off.
+// The badge of the quiz. An exclamation mark reminds the player of a guide that he has put off.
 class VudaveroQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<VudaveroQuestBadge> type) {

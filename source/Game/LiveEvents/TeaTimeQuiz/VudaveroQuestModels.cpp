@@ -34,7 +34,7 @@ static constexpr std::string_view BOARD_STATE = "state", SELECTED_CATEGORY = "se
 
 static TypedLogger &QuizLogger() { return Services::GetLogger<VudaveroTaskQuestModel>(); }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void VudaveroTaskQuestModel::AddEventListeners() {
     RecurringTaskQuestModel::AddEventListeners();
@@ -43,7 +43,7 @@ void VudaveroTaskQuestModel::AddEventListeners() {
 
 void VudaveroTaskQuestModel::ResetData() {
     RecurringTaskQuestModel::ResetData();
-    // The first choice is free.
+    // The first question can be chosen without a win.
     if (!IsMainFTUEComplete()) {
         SetBoardState(BoardStateEnum::ChooseQuestion);
         SetFTUEDay(DayNumber());
@@ -67,7 +67,7 @@ bool VudaveroTaskQuestModel::CanShowProgress() {
                           ShouldShowEventExpirationWarning(false));
 }
 
-// Any win, but no second one while a choice waits.
+// Any win counts, unless the player still has a question to choose or to answer.
 bool VudaveroTaskQuestModel::CanMakeProgress(int32_t) const {
     return BoardState() == BoardStateEnum::WaitForWin &&
            RecurringTaskQuestModel::CanMakeProgress(std::numeric_limits<int32_t>::max());
@@ -190,7 +190,7 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     AnswerResultData result;
     if (!IsValidCategoryAndQuestion(category, question, "AnswerQuestion"))
         return result;
-    // What he hasn't seen of the last answer's the map still has to tell.
+    // Leaves it to the map to show prizes of the previous answer that the player hasn't seen yet.
     whenPrizesShown.clear();
     SetBoardState(BoardStateEnum::WaitForWin);
     SetSelectedCategory(-1);
@@ -207,7 +207,7 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     result.correct = correct;
     result.rewardBarCompleted =
         TryGrantPointRewards(previous, RewardPoints(), result.rewardsEarned, result.ticketsEarned);
-    // The next board may begin with that, so what follows is of this one only as long as it is asked before.
+    // Must come before TryCompleteBoard, with which the next board may begin.
     result.newTierStateData = GetTierStateData(result.newTierIndex);
     result.boardComplete = TryCompleteBoard(result.rewardsEarned, result.ticketsEarned, result.perfectBoardComplete);
     return result;
@@ -296,7 +296,7 @@ int32_t VudaveroTaskQuestModel::TicketsEarned() const {
     return MainQuest() ? MainQuest()->MilestoneRewardCurrency() : 0;
 }
 
-// By its position.
+// 'tier' is the position in the reward track.
 std::optional<int32_t> VudaveroTaskQuestModel::PointRequirement(size_t tier) const {
     const std::shared_ptr<IRewardTrack> track = CurrentDailyRewards();
     const std::optional<int32_t> needed = track->Tracks()[tier]->Requirement(0);
@@ -352,7 +352,7 @@ void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardMode
         std::ranges::copy_if(rewards, std::back_inserter(rewardsEarned), isPrize);
         return;
     }
-    // The quiz tells of them itself, also of what was in a chest.
+    // Takes the prizes from the reward flow, since the quiz shows them itself. They include what was in a chest.
     IRewardFlowManager::RewardList prizes;
     for (const auto &granted : flow->GetRewards({&source})) {
         if (!isPrize(*granted->Reward)) {
@@ -419,7 +419,7 @@ bool VudaveroTaskQuestModel::TryCompleteBoard(RewardModels &rewardsEarned, int32
     }
     questManager().ForceComplete(Id());
     TryGrantBoardRewards(rewardsEarned, ticketsEarned);
-    // The next board may begin with the check.
+    // Must come before the check that may begin the next board.
     if (boardProgressTracking)
         boardProgressTracking->Complete(*this);
     ServiceRef<QuestStateController>()->Check();
@@ -526,7 +526,7 @@ std::string VudaveroTaskQuestModel::ClueText(int32_t category, int32_t question,
                            TaskIndex(), category, question);
         return text;
     }
-    // Elsewhere answers don't begin like this.
+    // Only English answers begin like this.
     if (const ServiceRef<TranslationService> texts; texts && texts->CurrentLocale() == "en_us")
         answerPrefixText = Translated("vudavero_prefix") + text.substr(0, separator);
     const std::string clue = text.substr(separator + 1);

@@ -24,20 +24,21 @@ protected:
     bool UseStateTasks() const override { return false; }
 };
 
-// One board. Answers bring points, which fill the day's reward bars; the last answer completes the board. The texts of
-// board 4, its second category and that one's first question begin with "vudavero_board4_c1_q0".
+// One board. Answers bring points, which fill the day's reward bars; the last answer completes the board. The keys of a
+// question's texts contain its board, category and number: "vudavero_board4_c1_q0" is the first question of the second
+// category.
 class VudaveroTaskQuestModel final : public RecurringTaskQuestModel, public IVudaveroTaskQuestModel {
 public:
-    // Of a question. Selected is what popups say of the one on the screen.
+    // The state of a question. Only popups use Selected, for the question on the screen.
     enum class QuestionState : int32_t { Locked, Unlocked, Selected, AnsweredIncorrectly, AnsweredCorrectly };
     enum class BoardStateEnum : int32_t { WaitForWin, ChooseQuestion, AnswerQuestion };
-    // Of a reward bar. The last two are for popups, while it moves.
+    // The state of a reward bar. Popups use the last two while the bar moves.
     enum class TierState : int32_t { Locked, Completed, Current, Unlock, Finish };
 
     struct TierStateData {
         TierState tierState = TierState::Locked;
         int32_t TicketCount = 0;
-        // But for the tickets.
+        // Without the tickets.
         Norvex::RewardModels RewardModels;
         // Points within this bar.
         int32_t MaxProgress = 0;
@@ -50,7 +51,7 @@ public:
         bool rewardBarCompleted = false;
         std::vector<TierStateData> newTierStateData;
         int32_t newTierIndex = 0;
-        // But for the tickets.
+        // Without the tickets.
         Norvex::RewardModels rewardsEarned;
         int32_t ticketsEarned = 0;
         int32_t category = 0;
@@ -80,7 +81,7 @@ public:
 
     // --- The board ---
 
-    // Among those of its day, from 0; days count from 1.
+    // The index of the board within its day, from 0; days count from 1.
     int32_t BoardIndex() const;
     int32_t DayNumber() const;
     int32_t DayTotal() const;
@@ -92,10 +93,10 @@ public:
 
     BoardStateEnum BoardState() const;
     BoardStateEnum BoardStateExternal() const { return BoardState(); }
-    // -1 is none.
+    // The index of the category from which the player has chosen a question; -1 if there is none.
     int32_t SelectedCategory() const;
     void SetSelectedCategory(int32_t category);
-    // The last question that was answered; -1 before the first.
+    // The index of the question that was answered last; -1 before the first answer.
     int32_t GetCategoryProgress(int32_t category) const;
     void SetCategoryProgress(int32_t category, int32_t lastAnsweredQuestion);
     bool WasQuestionAnsweredIncorrectly(int32_t category, int32_t question) const;
@@ -104,15 +105,15 @@ public:
     bool GetSelectedQuestion(int32_t &selectedQuestion, int32_t &selectedCategory) const;
     // How many questions were answered.
     int32_t TotalBoardProgress() const;
-    // Reports one that isn't, for the operation that is named.
+    // Logs an error for the caller if the question isn't valid.
     bool IsValidCategoryAndQuestion(int32_t category, int32_t question, std::string_view caller) const;
 
     void ChooseQuestion(int32_t category, int32_t question);
     AnswerResultData AnswerQuestion(int32_t category, int32_t question, bool correct);
-    // Gives up the choice that a win has brought.
+    // Gives up the question that the player may answer for his win.
     void OptOut();
     bool CanOptOut() const { return BoardState() == BoardStateEnum::ChooseQuestion; }
-    // To be sure; a player who has done it often enough isn't asked any more.
+    // Whether a player who opts out is asked if he is sure. After a few times he isn't asked any more.
     bool ShouldShowOptOutPopup() const;
 
     // --- Points and rewards ---
@@ -120,30 +121,30 @@ public:
     int32_t GetQuestionPoints(int32_t question) const;
     int32_t GetEarnedPoints(int32_t question, bool correct, bool isDailyDouble) const;
     bool IsDailyDouble(int32_t category, int32_t question) const;
-    // Of the day.
+    // The points of the day.
     int32_t RewardPoints() const;
     void SetRewardPoints(int32_t points);
 
-    // None where none is configured; then there is no board either.
+    // Null if none are configured; then there is no board either.
     std::shared_ptr<IRewardTrack> CurrentDailyRewards() const;
     int32_t NumRewardBars() const;
     int32_t MaxSweepsEntriesPerDay() const;
     int32_t TicketsEarned() const;
-    // The last one that this board has paid, from 1.
+    // The last reward bar that this board has paid, from 1.
     int32_t LastRewardBarCompleted() const { return lastRewardBarCompleted; }
     std::vector<TierStateData> GetTierStateData(int32_t atPointValue, int32_t &currentIndex) const;
     std::vector<TierStateData> GetTierStateData(int32_t &currentIndex) const {
         return GetTierStateData(RewardPoints(), currentIndex);
     }
-    // These add to what was earned.
+    // Add what they grant to rewardsEarned and ticketsEarned.
     bool TryGrantPointRewards(int32_t previousPoints, int32_t currentPoints, Norvex::RewardModels &rewardsEarned,
                               int32_t &ticketsEarned);
     bool TryCompleteBoard(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned, bool &perfectComplete);
     void TryGrantBoardRewards(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned);
-    // The player sees the list of what he has earned. Until then the map would tell him.
+    // Must be called when the player sees the list of his prizes. Otherwise the map would show them again.
     void PrizesShown();
 
-    // --- Guides and screens. Those that should show count as shown ---
+    // --- Guides and screens. Asking whether one should show counts as showing it ---
 
     bool IsMainFTUEComplete() const override;
     bool IsMainFTUESnoozed() const override;
@@ -168,12 +169,12 @@ public:
     std::string CategoryTranslationKey(int32_t category) const;
     std::string QuestionTranslationKey(int32_t category, int32_t question) const;
     std::string CategoryText(int32_t category) const;
-    // A clue is written "This is|a cake that flies". What comes first is said again before the answers.
+    // A clue is written "This is|a cake that flies". The first part is repeated before the answers.
     std::string ClueText(int32_t category, int32_t question, std::string &answerPrefixText) const;
     std::string CorrectAnswerText(int32_t category, int32_t question) const;
     std::string WrongAnswerText(int32_t category, int32_t question) const;
     static std::string BoardTitleText(int32_t boardIndex);
-    // Of the whole event, in milliseconds.
+    // The time left of the whole event, in milliseconds.
     int64_t EventTimeLeft() const override;
     std::string EventTimeLeftText() const override;
     std::string NewDaysInText() const;
@@ -201,14 +202,14 @@ private:
     void OnLevelPreWin();
     bool IsBoardComplete(bool &isPerfect) const;
     std::optional<int32_t> PointRequirement(size_t tier) const;
-    // With a source of its own.
+    // Grants the rewards with a reward source of their own.
     void Grant(const std::string &sourceId, const Norvex::RewardModels &rewards, Norvex::RewardModels &rewardsEarned,
                int32_t &ticketsEarned);
 
     int32_t lastRewardBarCompleted = 0;
     std::vector<Action> whenPrizesShown;
 
-    // They count with the event. Each may be missing, but for the first.
+    // How often each guide was shown is saved with the event. All but the first guide may be null.
     Ref<SnoozableQuestFtue> mainFtue;
     Ref<QuestFtue> endFtue;
     Ref<QuestFtue> rewardsFtue;

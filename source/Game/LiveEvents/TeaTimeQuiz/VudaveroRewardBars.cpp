@@ -137,7 +137,7 @@ void VudaveroTierRewardListUI::Bind(VudaveroMainUIController *controller, const 
                                             ->GetComponentInChildren<VudaveroTierProgressUI>(true));
         tierProgressUI[i]->Bind(tierStateData[i]);
     }
-    // The day before may have had more.
+    // The day before may have had more bars.
     for (size_t i = tierStateData.size(); i < tierProgressUI.size(); ++i)
         tierProgressUI[i]->Host()->SetActive(false);
     lastTierIndexToMoveUp = int32_t(tierProgressUI.size()) - lastTierIndexToScrollDown + 1;
@@ -156,7 +156,7 @@ void VudaveroTierRewardListUI::Bind(VudaveroMainUIController *controller, const 
 void VudaveroTierRewardListUI::ShowDirective(const Bars &bars, int32_t index) const {
     if (!directiveText)
         return;
-    // None once all are full.
+    // 0 once all bars are full.
     const int32_t missing = index >= 0 && size_t(index) < bars.size()
                                 ? bars[size_t(index)].MaxProgress - bars[size_t(index)].CurrentProgress
                                 : 0;
@@ -180,7 +180,7 @@ void VudaveroTierRewardListUI::AnimateTierListProgress(Bars newTierStateData, in
     StartRoutine(WaitForCompletedStateThenContinue(std::move(newTierStateData), newTierIndex));
 }
 
-// --- After an answer has filled one ---
+// --- After an answer has filled a bar ---
 
 Routine VudaveroTierRewardListUI::WaitForCompletedStateThenContinue(Bars bars, int32_t newTierIndex) {
     VudaveroTierProgressUI *const bar = BarAt(cachedTierIndex);
@@ -233,7 +233,7 @@ Routine VudaveroTierRewardListUI::FillNext(Bars bars, int32_t newTierIndex) {
     const Action count(this, &VudaveroTierRewardListUI::FillNextTierProgressComplete);
     const Routine fill = tierProgressUI[index]->AnimateProgress(bars[index], count);
     co_await fill;
-    // The day's last bar has none after it that would become the current one.
+    // The index doesn't rise after the day's last bar, so the state of this bar is checked, too.
     if (cachedTierIndex < newTierIndex || bars[index].tierState == VudaveroTierProgressUI::TierState::Completed)
         co_await WaitForCompletedStateThenContinue(bars, newTierIndex);
 }

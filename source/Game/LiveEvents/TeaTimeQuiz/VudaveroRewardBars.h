@@ -36,10 +36,10 @@ public:
     void Bind(const TierStateData &data);
     void SetTierState(const TierStateData &data);
     void SetAnimState(TierState state);
-    // The last one that was shown.
+    // The state that was shown last.
     TierState DisplayState() const { return displayState; }
     void SetProgress(int32_t value, int32_t max);
-    // From the points that it shows to the new ones.
+    // Fills the bar from the points that it shows to the new ones.
     Routine AnimateProgress(TierStateData data, Action callback);
     Vector3 TicketStartLocation() const;
 
@@ -56,7 +56,7 @@ private:
     void ShowRewards(const TierStateData &data);
     void ShowTickets(int32_t count);
     void ShowFill(int32_t value, int32_t max) const;
-    // A second tap closes it again.
+    // Opens the preview of the rewards for a moment, or closes it if it is open.
     void OnPreviewClicked();
     Routine HidePreviewLater();
     void ShowPreview(bool isOn) const;
@@ -78,7 +78,7 @@ private:
     TierState displayState = TierState::Locked;
 };
 
-// All bars of the day. After an answer it fills them one after the other, and hands back to the board.
+// Shows all bars of the day. After an answer, fills them one after the other, and then returns to the board.
 class VudaveroTierRewardListUI final : public Component {
 public:
     using TierStateData = VudaveroTaskQuestModel::TierStateData;

@@ -19,7 +19,7 @@ private:
     Routine ShowLater();
 
     Ref<SceneObject> bubbleGO;
-    // A screen is bound before it comes.
+    // Set by Bind, which is called before the screen comes.
     bool isDue = false;
 };
 

@@ -153,7 +153,7 @@ void VudaveroSharedController::OnSecond() const {
 void VudaveroSharedController::ExitFTUE() {
     if (!taskModel)
         return parentPopup->Close();
-    // Without a draw, the rules are all there is to read.
+    // Shows the guide's next page if the guide can't be put off any more. Only with a sweepstake there is a next page.
     if (!taskModel->CanSnoozeMainFTUE())
         return taskModel->SweepstakesActive() ? ContinueFTUE() : OnInfoContinueButton();
     taskModel->SnoozeMainFTUE();

@@ -14,7 +14,7 @@ class VudaveroTitleUI final : public Component {
 public:
     using XButtonFunction = VudaveroPopup::XButtonFunction;
 
-    // Of the boards of a day, each has a title.
+    // Shows the title of this board. Each board of a day has its own.
     void Bind(int32_t boardIndex) const;
     void UpdateTimer(const VudaveroTaskQuestModel &model) const;
     void SetXButtonActive(bool active) const;
@@ -23,7 +23,7 @@ public:
     void SetXButtonFunctionForAnalytics(XButtonFunction function);
     void SetXButtonFunctionForAnalyticsOnlyOnce(XButtonFunction function) { xButtonFunctionOnlyOnce = function; }
     XButtonFunction GetXButtonFunction() const { return xButtonFunction; }
-    // None is none.
+    // The function that the next click is reported as; None for the usual one.
     XButtonFunction GetXButtonFunctionOnlyOnce() const { return xButtonFunctionOnlyOnce; }
 
     static void Describe(TypeDescription<VudaveroTitleUI> type);
@@ -40,7 +40,7 @@ private:
     XButtonFunction xButtonFunctionOnlyOnce = XButtonFunction::None;
 };
 
-// Beside the cross: its clicks are reported with what it does.
+// Belongs on the same object as the X button. Makes the analytics of the button's clicks tell what the button does.
 class VudaveroTitleXIDOverrider final : public Component, public Norvex::IButtonIdOverrider {
 public:
     std::optional<std::string> IdOverride() const override;
@@ -51,11 +51,11 @@ private:
     VudaveroPopup::XButtonFunction ButtonFunction() const;
 
     Ref<VudaveroTitleUI> titleUI;
-    // A click is read twice.
+    // Counts how often the id was read, since each click reads it twice.
     mutable int32_t resetCounter = 0;
 };
 
-// Asks whether the player really wants to leave without a question.
+// Asks whether the player really wants to leave without choosing a question.
 class VudaveroCloseOptOutUI final : public Component {
 public:
     static constexpr std::string_view OPT_SHOW = "show_opt_out";
@@ -91,7 +91,7 @@ public:
     static constexpr std::string_view HIDE_DAILY_DOUBLE_FTUE = "hide_dailydouble_info";
 
     void Bind(VudaveroPopup &popup, VudaveroTaskQuestModel &task);
-    // How the popup begins with a board that can be played.
+    // The trigger that opens the popup with a board that can be played.
     NameHash GetShowTriggerHash();
     void BindEndScreenText() const;
     void OnSecond() const;

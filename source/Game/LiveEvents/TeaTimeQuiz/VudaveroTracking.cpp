@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 using Norvex::IEventModel;
 
-// What analytics hear of a board of the quiz. Two things are counted, each by a tracker of its own.
+// The base class of the two trackers that tell analytics of a quiz board: one counts the answered questions, the other
+// the filled reward bars.
 class VudaveroTrackingBase : public BaseQuestTracking {
 public:
     static constexpr std::string_view eventID = "Vudavero";

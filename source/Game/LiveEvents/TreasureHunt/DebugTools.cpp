@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// Wins and loses the windows of the treasure hunt.
+// Lets testers win and lose the windows of the treasure hunt.
 CANVAS_TOOL(TreasureHuntDebugWidget) {
     using Hunt = TreasureHuntGEMModel;
     page.Title("Treasure Hunt");
     const auto hunt = page.Of<Hunt>(&FindRunning<Hunt>);
-    // Where there is none they take no room.
+    // These rows are only shown while there is a hunt.
     const auto facts = hunt.Flow();
     facts.Text("Levels won: {0}",
                [](const Hunt &model) {
@@ -53,10 +53,10 @@ CANVAS_TOOL(TreasureHuntDebugWidget) {
     actions.Button("Lose Pip", &Hunt::DebugLosePip, inWindow);
 }
 
-// Sets how far the player is in the second treasure hunt, and how long its window stays open.
+// Sets the player's progress in the second treasure hunt, and how long its window stays open.
 CANVAS_TOOL(TreasureHuntV2DebugWidget) {
     using Hunt = TreasureHuntV2GemModel;
-    // Before he has set out there is nothing to set.
+    // Null before the player has started the hunt, since there is nothing to set yet.
     const auto findStarted = []() -> Hunt * {
         Hunt *const hunt = FindRunning<Hunt>();
         return hunt && hunt->CurrentState() != Norvex::PlayerFacingStates::START ? hunt : nullptr;
@@ -69,7 +69,7 @@ CANVAS_TOOL(TreasureHuntV2DebugWidget) {
                       NameOf(hunt.CurrentState()), hunt.Goal());
     });
     started.Number("Player Score", &Hunt::Score, &Hunt::DebugSetScore, refresh);
-    // It is empty again once it was taken.
+    // The field is empty again once its number was taken.
     started.Field(
         "Task Time Left", [](const Hunt &) { return std::string(); },
         [](Hunt &hunt, const std::string &seconds) {

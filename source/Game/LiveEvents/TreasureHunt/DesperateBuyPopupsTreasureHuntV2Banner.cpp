@@ -14,14 +14,14 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The chest that this level could open, and how much time there is left for it.
+// Shows the chest that this level could open, and how much time is left for it.
 class DesperateBuyPopupsTreasureHuntV2Banner final : public TickingDesperateBuyPopupsBanner<ITreasureHuntV2GemModel> {
 public:
     void Activate() override {
         TickingDesperateBuyPopupsBanner::Activate();
         if (!Model || Model->Goal() < 1)
             return;
-        // With this level.
+        // Counts this level as won.
         const int32_t shown = std::min(Model->Score() + 1, Model->Goal());
         progressText->SetText(Format("{0}/{1}", shown, Model->Goal()));
         progressFill->SetFillAmount(float(shown) / float(Model->Goal()));
@@ -49,7 +49,7 @@ private:
         if (Model->GoalWindowTimeLeft() > 0)
             return titleText->SetText(texts->Translate("treasure_hunt_v2_oom_timeleft"));
         StopTicking();
-        // The level may still count.
+        // Even after the window's end, a win of this level may still count.
         const bool canWinNow = Model->CanCompleteGoalInLevelAfterExpiration();
         timerText->SetText(canWinNow ? texts->Translate("treasure_hunt_v2_timer_winnow")
                                      : ToUpper(texts->Translate("Badge_end")));

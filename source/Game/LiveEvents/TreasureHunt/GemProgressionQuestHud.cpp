@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// On the island before the one where the hunt goes on: the chest that waits there. A tap tells what is in it.
+// Shows the chest that waits on the next island. A tap tells what is in it.
 class GemProgressionQuestHud final : public AbstractBindableComponent {
 public:
     void Bind() override {
@@ -74,7 +74,7 @@ protected:
     }
 
 private:
-    // The screen was bound for the island before.
+    // Binds again, since the screen still shows the previous island.
     void OnLoadWorld(LoadWorld &event) {
         currentIsland = event.Id;
         ResetBinding();

@@ -15,9 +15,9 @@ public:
     RewardPreview();
     ~RewardPreview() override;
 
-    // A black square stands for a picture that there isn't.
+    // A black square stands for a missing picture.
     SpriteFuture GetItemRewardIcon(const std::string &itemId) const;
-    // Calls back once all icons have come, in the order in which they did.
+    // Calls back once all icons have been loaded. The views are in the order in which their icons came.
     void Load(const Kelvane::GemSdk::ItemMap &rewards, Delegate<void(const Views &views)> whenLoaded) const;
 
 private:

@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // What flies off is seen until the map has come to rest.
+    // The particles are shown until the map has come to rest.
     void PlayProgressionEffects() override {
         if (!treasureHuntModel || treasureHuntModel->GetCurrentLevel() + 1 != level || !particles)
             return;
@@ -64,7 +64,7 @@ public:
     }
 
 protected:
-    // The map comes last: it throws this box away and places new ones.
+    // Refreshes the map last, since that destroys this box and places new ones.
     void DoHide() override {
         const bool mustRefresh = treasureHuntModel && !treasureHuntModel->ShowAllIcons();
         StopListening();
@@ -88,7 +88,7 @@ private:
                                                             }});
     }
 
-    // The very second in which the window ends may be missed.
+    // Also hides the box if the exact second of the window's end was missed.
     void OnSecond() {
         if (!treasureHuntModel)
             return;

@@ -18,7 +18,7 @@ enum class TreasureHuntState : int32_t {
     // The player may start the next window.
     ActionState = 1,
     InProgress = 2,
-    // These two wait for the popup to show them.
+    // Win and Lose last until the popup has shown them.
     Win = 3,
     Lose = 4
 };
@@ -29,24 +29,24 @@ struct TreasureHuntConfigData {
     int32_t ChestTimer = 0;
     int32_t StreakLossType = 0;
     int32_t StreakLossAmount = 0;
-    // The last one repeats.
+    // The number of different chests. After these, the last one is repeated.
     int32_t NumberOfChests = 0;
-    // By "tier1", "tier2" and so on. What is missing has the usual number.
+    // The numbers for each tier, by the keys "tier1", "tier2" and so on. A missing tier has the default number.
     Dictionary PipsPerTier{nullptr};
     Dictionary LevelsPerPipTier{nullptr};
-    // After a win that has filled a pip.
+    // Whether the popup opens by itself after a win that has filled a pip.
     bool AutoPopupOnWin = false;
     std::string ConfigID;
 
     static void Describe(TypeDescription<TreasureHuntConfigData> type);
 };
 
-// The data of each of its rewards: there is none.
+// The data of a reward, which is empty.
 struct TreasureHuntRewardData {
     static void Describe(TypeDescription<TreasureHuntRewardData>) {}
 };
 
-// The player's own data. It is read anew for each change, and stored whole.
+// The player's own data. Each change reads and saves all of it.
 struct TreasureHuntUserData {
     static TreasureHuntUserData Default() { return {}; }
 
@@ -55,15 +55,15 @@ struct TreasureHuntUserData {
     int32_t currentPipLevelsCleared = 0;
     int32_t currentChestLevelsCleared = 0;
     int32_t totalLevelsCleared = 0;
-    // What an animation of the loss would rewind.
+    // The progress that an animation of the loss would rewind. No code reads it yet.
     int32_t lossProgressFrom = 0;
     int32_t lossProgressTo = 0;
     TreasureHuntState state = TreasureHuntState::NotOptedIn;
-    // Of the window, in seconds since 1970. The other is that of its EarlyStart.
+    // In Unix seconds. The window began no earlier than goalStartedAfter, even if the device's clock was behind.
     int64_t goalEndTimestamp = 0;
     int64_t goalStartedAfter = 0;
     bool hasStartedEvent = false;
-    // A window was started and is not won yet.
+    // Whether a window was started, and is not won yet.
     bool isOptedIn = false;
     bool hasWonChestReward = false;
     bool showAllMapPips = false;
@@ -77,7 +77,7 @@ struct TreasureHuntSequentialScoreRewardTier
 using TreasureHuntGemEventSequentialRewards =
     GemEventSequentialRewards<TreasureHuntRewardData, TreasureHuntSequentialScoreRewardTier>;
 
-// The pictures of the chests, by tier, and what marks one on the map.
+// The pictures of the chests, by tier, and the view that marks a chest on the map.
 class TreasureHuntViewData final : public DataAsset {
 public:
     Ref<Norvex::View> mapView;
@@ -89,7 +89,7 @@ public:
 
 // --- The second hunt ---
 
-// One of its tasks. It can only be read.
+// The settings of one task. They can only be read.
 class TreasureHuntV2ConfigTaskData final : public ObjectDataWrapper {
 public:
     using ObjectDataWrapper::ObjectDataWrapper;
@@ -100,7 +100,7 @@ protected:
     void Store(std::string_view, const std::string &, const std::function<Value()> &) override {}
 };
 
-// Its settings: their keys, and what stands for those that are missing.
+// The second hunt's settings: their keys and defaults.
 class TreasureHuntV2ConfigData final : public StandardizedTasksGemModelConfigData<TreasureHuntV2ConfigTaskData> {
 public:
     using StandardizedTasksGemModelConfigData::StandardizedTasksGemModelConfigData;
@@ -111,7 +111,8 @@ public:
         T defaultValue;
     };
 
-    // What reminds of a loss: a share of the goal that is reached, or the levels that are left.
+    // What decides whether the player is warned of a loss: the share of the goal that he has reached, or the number of
+    // levels that are left.
     enum class LossAversionTriggerMode : int32_t { None = 0, Progress = 1, Goal = 2 };
 
     static constexpr std::string_view LOSE_ALL = "LoseAll";

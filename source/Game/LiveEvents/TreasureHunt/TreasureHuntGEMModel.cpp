@@ -25,7 +25,7 @@ using namespace Norvex;
 static constexpr int32_t DEFAULT_PIPS = 4;
 static constexpr int32_t DEFAULT_LEVELS_PER_PIP = 5;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void TreasureHuntGEMModel::InitializeServices() {
     BaseTBGemModel::InitializeServices();
@@ -64,7 +64,7 @@ TreasureHuntUserData TreasureHuntGEMModel::GetMostRecentDataOrDefault() const {
     return GemUserEvent()->Data ? GemUserEvent()->GetData<TreasureHuntUserData>() : TreasureHuntUserData::Default();
 }
 
-// What else the event remembers stays, also what is still to be sent.
+// Keeps all other data of the event, even what is still to be sent.
 void TreasureHuntGEMModel::UpdateCustomData(const TreasureHuntUserData &data) {
     ObjectDataWrapper state = stateDataPayload.value_or(ObjectDataWrapper(GemUserEvent()->Data));
     for (const auto &[key, value] : Kelvane::GemSdk::GemUserEvent::MakeData(data))
@@ -114,8 +114,9 @@ int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
     return chests;
 }
 
-// With a won chest the hunt has moved on to the next one. Only the last stays: after a restart the number of wins has
-// to tell it from the one before, though some of them may have been for a window that was lost.
+// Returns the chest that was won last, though the hunt has moved on to the next one, unless it was the last chest.
+// After a restart, the number of wins has to tell whether it was the last one. This can be wrong if some wins were for
+// a window that was lost.
 int32_t TreasureHuntGEMModel::WonChestIndex() const {
     const TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t tier = data.currentChestTierIndex;
@@ -298,7 +299,7 @@ void TreasureHuntGEMModel::CountWin() {
         GetTimeLeftInGoalWindow() <= 0 || !IsActive())
         return;
     IncrementScore(1, std::string(SCORE_NAME), {}, {this, [this] { TypedLogger().Warn("Failed to increment score"); }});
-    // Not with the answer: the game may be closed before that.
+    // Counts the win without waiting for the servers' answer, since the game may be closed before it comes.
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
     ++data.currentPipLevelsCleared;
     ++data.currentChestLevelsCleared;

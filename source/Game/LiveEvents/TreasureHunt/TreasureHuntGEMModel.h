@@ -32,11 +32,11 @@ public:
 
     static constexpr std::string_view SCORE_NAME = "levels-cleared";
     static constexpr std::string_view TIER_PREFIX = "tier";
-    // The bundle with its pictures.
+    // The asset bundle with the hunt's pictures.
     static constexpr std::string_view FEATURE_NAME = "TreasureHunt";
 
     void Refresh() override;
-    // Also after its end, until the last win has been shown.
+    // True even after the hunt's end, until the last win has been shown.
     bool IsActive() const override;
     std::string AlternateID() const override { return Settings().ConfigID; }
     bool HasProgressed() const override { return true; }
@@ -44,10 +44,10 @@ public:
     float Progress() const override { return 1; }
     bool NextMapShine() const { return true; }
 
-    // --- Where it stands ---
+    // --- State ---
 
     TreasureHuntUserData GetMostRecentDataOrDefault() const;
-    // It is asked for all the time, so it is read alone.
+    // Called very often, so it reads the state without the other data.
     TreasureHuntState State() const { return TreasureHuntState(GetStateData<int32_t>("state", 0)); }
     bool HasWon() const override { return State() == TreasureHuntState::Win; }
     int32_t TotalLevelsCleared() const { return GetMostRecentDataOrDefault().totalLevelsCleared; }
@@ -60,48 +60,48 @@ public:
     // In seconds; below 0 once the window is over.
     int64_t GetTimeLeftInGoalWindow() const override;
 
-    // --- Chests. One beyond the last counts as the last. ---
+    // --- Chests. An index beyond the last chest means the last one. ---
 
     int32_t NumberOfChests() const { return Settings().NumberOfChests; }
     bool AutoPopupOnWin() const override { return Settings().AutoPopupOnWin; }
     int32_t NumOfPipsAtTier(int32_t tier) const;
     int32_t NumOfLevelsPerPipAtTier(int32_t tier) const;
-    // The one that a level still to come falls into, and the one that is open after so many wins. The number of chests
-    // stands for those beyond the last.
+    // TierForLevel returns the chest that a future level belongs to, and WonLevelToChestIndex the next chest after this
+    // number of wins. Beyond the last chest, both return the number of chests.
     int32_t TierForLevel(int32_t level) const;
     int32_t WonLevelToChestIndex(int32_t wonLevels) const;
-    // The one whose opening waits to be shown.
+    // The chest whose opening waits to be shown.
     int32_t WonChestIndex() const;
 
     // --- Rewards ---
 
-    // Never none.
+    // Never null.
     const std::shared_ptr<const TreasureHuntGemEventSequentialRewards> &SequentialRewards() const {
         return gemEventSequentialRewards;
     }
-    // Those of the chest's first pip.
+    // The rewards of the chest's first pip.
     ItemMap GetRewardsForTier(int32_t tier) const;
     ItemMap CurrentRewards() const;
-    // The last target that the score has passed, but never the very last one.
+    // Returns the highest target that the score has reached, but never the last target; 0 if there is none.
     int32_t RoundScoreDownToNearestGoal(int32_t score) const;
 
     // --- The map ---
 
     int32_t GetUserLevel() const;
-    // That he plays, or has played last.
+    // The level that the player plays, or has played last.
     int32_t GetCurrentLevel() const;
-    // Where he was when the hunt began.
+    // The player's level when the hunt began.
     int32_t StartingLevel() const { return GetUserLevel() - TotalLevelsCleared(); }
-    // Where the present pip will be won. Beyond the main map it counts in the world after that.
+    // The level at which the current pip will be won. Beyond the main map, levels are counted in the next world.
     int32_t GetRewardLevel() const;
-    // Of the last GetRewardLevel: it lies beyond the main map.
+    // Whether the last GetRewardLevel was beyond the main map.
     bool IsRewardInEOC() const { return isRewardInEOC; }
     bool CanShowForLevel(int32_t level, bool includeCurrentLevel) const override;
     bool CanShowForIsland(int32_t island, bool includeCurrentLevel) const;
     bool ShowAllLevelPips() const { return GetMostRecentDataOrDefault().showAllMapPips; }
     bool ShowAllIcons() const override { return ShowAllLevelPips(); }
     Norvex::View *MapView() const override;
-    // Empty where there is none.
+    // Empty if there is no picture.
     WeakReference GetCurrentTierMapSprite() const { return GetMapSpriteByTier(CurrentTierIndex(), false); }
     WeakReference GetMapSpriteByTier(int32_t tier, bool clamp) const;
     void RefreshMapProgression();
@@ -109,15 +109,15 @@ public:
     // --- What the player does ---
 
     void StartEvent();
-    // With these, which it stores.
+    // Starts a window with these data, and stores them.
     void StartGoalWindow(TreasureHuntUserData &data);
-    // Looks anew what has become of the window.
+    // Updates the state after a win, or when the window's time may be over.
     void SetState();
-    // A won window has been shown.
+    // Must be called when a won window has been shown.
     void OnRewardsReceived();
-    // Only in these data.
+    // Only changes 'data'; the caller has to store them.
     void OnLossAnimationWatched(TreasureHuntUserData &data) const { data.hasSeenLossAnimation = true; }
-    // The popup that fits. Without one, neither is called.
+    // Shows the popup for the hunt's state. If there is none, neither callback is called.
     void ShowUIFlow(const Action &onValidated, Action onComplete);
 
     // --- For testers ---
@@ -139,7 +139,7 @@ private:
     void UpdateCustomData(const TreasureHuntUserData &data);
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
-    // Maybe only with the levels of another device.
+    // Whether enough levels were won, some of them maybe on another device.
     bool IsWindowFull(const TreasureHuntUserData &data) const;
     void WinCurrentGoalWindow(TreasureHuntUserData &data);
     void SettleGoalWindow(TimeSpan ahead);
@@ -150,7 +150,7 @@ private:
     Ref<TreasureHuntViewData> viewData;
     mutable bool isRewardInEOC = false;
     EarlyStart windowStart;
-    // None before the first one since the app began.
+    // Empty until a chest is won in this run of the app.
     std::optional<int32_t> wonChestIndex;
 };
 

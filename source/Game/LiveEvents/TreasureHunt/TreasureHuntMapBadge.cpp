@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Moves with the state of the hunt. While a window runs, its clips also colour the picture, by two properties of the
-// picture's material.
+// The badge of the first treasure hunt, with a clip for each state. While a window runs, its clips also colour the
+// picture, by two properties of the picture's material.
 class TreasureHuntMapBadge final : public BaseQuestBadge {
 public:
     void Show() override {
@@ -32,7 +32,7 @@ public:
                 flow.SetBool(GameControllerState::BADGE_LOCK, true);
                 flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
             },
-            // The map goes on also if the badge has gone by then.
+            // Not bound to the badge, since the map must go on even if the badge has gone by then.
             [] {
                 ServiceRef<IGameController>()->StateAnimator().SetTrigger(
                     GameControllerState::MAP_EVENT_BADGE_COMPLETE);
@@ -96,7 +96,7 @@ private:
     }
 
     void Draw(bool withTransition) {
-        // Else it is drawn when it comes back.
+        // An inactive badge is drawn when it comes back.
         if (!IsActiveAndEnabled())
             return;
         switch (cachedState) {
@@ -150,12 +150,12 @@ private:
     }
 
     Ref<ClipPlayer> animationComponent;
-    // The clips move these.
+    // These values are animated by clips.
     float fill = 0;
     Color color{1, 0, 0, 1};
     Ref<Image> image;
 
-    // As it was drawn last.
+    // The state that the badge has shown last.
     TreasureHuntState cachedState = TreasureHuntState::NotOptedIn;
     Routine colouring;
 };

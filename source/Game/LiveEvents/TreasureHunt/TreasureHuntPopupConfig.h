@@ -11,7 +11,7 @@ struct TreasureHuntPopupConfig : EventPopupConfig, IOffIslandIndicator {
     void SetIsNextIsland(bool is) override { isNextIsland = is; }
     static void Describe(TypeDescription<TreasureHuntPopupConfig> type);
 
-    // -1 where it is about no box.
+    // The box that the popup is about; -1 for none.
     int32_t boxIndex = -1;
     bool isNextIsland = false;
 };

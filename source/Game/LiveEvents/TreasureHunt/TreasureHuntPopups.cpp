@@ -25,7 +25,7 @@ static void SetScale(const Component &component, float scale) {
     component.GetTransform()->SetLocalScale({scale, scale, scale});
 }
 
-// One beyond the last counts as the last.
+// Returns the last sprite for any tier beyond the last one.
 static Sprite *SpriteOfTier(const std::vector<Ref<Sprite>> &sprites, int32_t tier) {
     return sprites.empty() ? nullptr : sprites[size_t(std::clamp(tier, 0, int32_t(sprites.size()) - 1))].Get();
 }
@@ -57,7 +57,7 @@ void TreasureHuntOptInPopup::OnOptInButtonClicked() {
 }
 
 void TreasureHuntOptInPopup::OnHideComplete() {
-    // The base closes the popup, and what waits may open within that call.
+    // Must come before the base class's function, which may already open the next popup.
     if (std::exchange(displayMainPopup, false)) {
         const auto config = std::make_shared<TreasureHuntPopupConfig>();
         config->ID = EventId();
@@ -116,7 +116,7 @@ void TreasureHuntPopup::ListenToSeconds(bool listen) {
 void TreasureHuntPopup::OnOrientationChanged(ScreenOrientationChangeEvent &) { SetOrientation(); }
 void TreasureHuntPopup::SetOrientation() {
     const bool isPortrait = ServiceRef<IScreenManager>()->CurrentScreenOrientation() == ScreenOrientation::Portrait;
-    // Only one at a time may arrange them.
+    // Only one layout at a time may arrange the chests.
     if (isPortrait)
         horizontalFitter->SetEnabled(false);
     verticalFitter->SetEnabled(isPortrait);
@@ -135,7 +135,7 @@ void TreasureHuntPopup::OnStartWindowButtonClicked() {
     Refresh(data);
 }
 
-// --- What it shows ---
+// --- What the popup shows ---
 
 void TreasureHuntPopup::Refresh() {
     if (!treasureModel)
@@ -251,7 +251,7 @@ Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, boo
     }
     rewardAnimation->Play("TreasureHunt_Ani_RewardScreen_Claim");
     co_await WaitForSeconds(2);
-    // Who has closed it before sees the chest open at the next time.
+    // If the popup was closed before this, the chest opens again the next time.
     if (treasureModel)
         treasureModel->OnRewardsReceived();
     ShowRewardFlow();
@@ -259,7 +259,7 @@ Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, boo
     Refresh();
 }
 
-// With its last reward the hunt is over, and it may be gone before that is shown.
+// Works without the model, since the last reward ends the hunt before it is shown.
 void TreasureHuntPopup::ShowRewardFlow() {
     const ServiceRef<IRewardFlowManager> rewards;
     if (rewards->HasRewards({&wonRewards}))

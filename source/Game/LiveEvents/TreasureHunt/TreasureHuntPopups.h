@@ -37,13 +37,13 @@ public:
     int32_t ChestIndex() const { return chestIndex; }
     void SetPips(int32_t totalPips, int32_t currentTier, int32_t levelsWon, int32_t levelsPerPip);
     void SetAlpha(float alpha) { canvasGroup->SetAlpha(alpha); }
-    // Of its button.
+    // Called by the chest's button.
     void OnClick() { OnClickEvent.Raise(*this); }
 
     static void Describe(TypeDescription<TreasureHuntChestIcon> type);
 
 private:
-    // At least four.
+    // There must be at least four.
     std::vector<ChestPip> chestPips;
     int32_t chestIndex = 0;
     Ref<CanvasGroup> canvasGroup;
@@ -72,7 +72,7 @@ public:
 
     void OnStartWindowButtonClicked();
     void OnInfoButtonClicked(bool open);
-    // What is in it.
+    // Shows what is in the chest.
     void OnTreasureChestClicked(const TreasureHuntChestIcon &chest, int32_t tier);
     void OnOrientationChanged(Norvex::ScreenOrientationChangeEvent &event);
     void SetOrientation();
@@ -114,10 +114,10 @@ private:
     void ListenToChests(bool listen);
     void ListenToSeconds(bool listen);
 
-    // One of them arranges the chests, as the screen is held.
+    // One of them arranges the chests, depending on the orientation.
     Ref<HorizontalLayoutGroup> horizontalFitter;
     Ref<VerticalLayoutGroup> verticalFitter;
-    // By tier: the chests, and the ways that lead to them.
+    // Indexed by tier: the chests, and the paths that lead to them.
     std::vector<Ref<TreasureHuntChestIcon>> orderedChestIcons;
     std::vector<Ref<Image>> pathElements;
     Ref<SceneObject> buttonContainer;
@@ -132,7 +132,7 @@ private:
     std::string inProgressDescriptionKeyRR;
     std::string startNewHuntKey;
     std::string startNewHuntAfterLossKey;
-    // By tier.
+    // Indexed by tier.
     std::vector<Ref<Sprite>> rewardChestSprites;
     std::vector<Ref<Sprite>> rewardOpenChestSprites;
     Ref<Image> rewardChestWinAnimationImage;
@@ -145,7 +145,7 @@ private:
     RewardPreview preview;
     WonRewards wonRewards;
     Routine rewardSequence;
-    // What was won is looked at before the popup moves in.
+    // Set while a won chest waits for the popup to be shown.
     Action unlockWhenShown;
     Norvex::BusHandlers handlers;
 };

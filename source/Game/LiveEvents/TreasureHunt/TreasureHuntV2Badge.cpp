@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using enum Norvex::PlayerFacingStates;
 
-// The badge of the chest hunt: the chest that is hunted for, in a ring that won levels fill.
+// The badge of the chest hunt: the current chest, in a ring that fills with the won levels.
 class TreasureHuntV2Badge final : public StandardEventModelBadge<ITreasureHuntV2GemModel, LevelNewsBadge> {
     using Self = TreasureHuntV2Badge;
 
@@ -19,7 +19,7 @@ public:
             SaveScore();
     }
 
-    // The clips call it where the ring should fill.
+    // Called by clips when the progress ring should fill.
     void AnimationRadialInEvent() {
         if (!EventModel())
             return;
@@ -58,7 +58,7 @@ protected:
     const Clip *NewsClip() const override {
         return State() == CLAIM ? &progressToClaimAnimationClip : &progressScoreAnimationClip;
     }
-    // The ring does, once it has filled.
+    // Does nothing, since the score is saved once the progress ring has filled.
     void RememberShown() override {}
 
     PlayerFacingStates PresentedState() const override {
@@ -96,7 +96,8 @@ private:
     Clip startIdleAnimationClip, inProgressIdleAnimationClip, claimIdleAnimationClip, endIdleAnimationClip;
     Clip progressScoreAnimationClip, progressToClaimAnimationClip;
 
-    // What the ring has shown, and in which round of the hunt; below 0 before the first look.
+    // The score that the progress ring has shown last, and the ResetIndex() of that time, which is -1 before the first
+    // look.
     int32_t previousScore = 0;
     int32_t resetIndex = -1;
 };

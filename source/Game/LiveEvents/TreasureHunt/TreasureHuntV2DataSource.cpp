@@ -12,7 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The time that is left for the present task, in seconds. Of popups only the offer of more moves tells it.
+// Adds the seconds that are left for the current task to analytics. Of all popups, only the offer of more moves reports
+// them.
 class TreasureHuntV2DataSource final : public AnalyticsDataSource {
 public:
     TreasureHuntV2DataSource() {

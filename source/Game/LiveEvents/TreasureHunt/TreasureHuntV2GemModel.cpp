@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void TreasureHuntV2GemModel::Initialize(UserEvent userEvent) {
     Base::Initialize(std::move(userEvent));
@@ -30,8 +30,7 @@ void TreasureHuntV2GemModel::Initialize(UserEvent userEvent) {
 
 void TreasureHuntV2GemModel::Refresh() {
     Base::Refresh();
-    // The levels of two devices have filled it together: neither has begun the next run, in which nothing is played
-    // yet.
+    // If two devices have won the task together, neither has begun the next run yet, so it begins here.
     if (CurrentState() == PlayerFacingStates::CLAIM && GetStateData<bool>(PLAYED, false))
         BeginRun(*this);
 }
@@ -59,7 +58,7 @@ void TreasureHuntV2GemModel::ResetTaskState() {
     RefreshMapMarker();
 }
 
-// A hunt that a loss has ended keeps its place until its time is over.
+// If a loss has ended the hunt, the completed event stays until its time is over.
 void TreasureHuntV2GemModel::CleanupCompletedState() {
     if (EndsWithLoss() && TimeLeft() > 0)
         return TypedLogger().Info("TreasureHuntV2GemModel do nothing in CleanupCompletedState since TimeLeft is > 0");
@@ -91,7 +90,7 @@ RewardModels TreasureHuntV2GemModel::TaskRewards(int32_t taskIndex, bool won, bo
     return expandRewards ? NestedPayoutUtil::ExpandRewards(rewards, RewardSeed({ToText(taskIndex)})) : rewards;
 }
 
-// Who has won as many levels as he was to has not lost, whatever the time.
+// Doesn't look at the time: a player who has won enough levels has not lost.
 bool TreasureHuntV2GemModel::TaskWonInternal() const { return TaskSequencer.TaskStarted() && Score() >= Goal(); }
 bool TreasureHuntV2GemModel::TaskLostInternal() const {
     return TaskSequencer.TaskStarted() && GoalWindowTimeLeft() < 1;
@@ -238,7 +237,7 @@ std::string TreasureHuntV2GemModel::DurationText() const {
     return StandardizedTimer::TimerText(std::min(TaskDuration() * 1000, TimeLeft()));
 }
 
-// --- On the map ---
+// --- The map ---
 
 int32_t TreasureHuntV2GemModel::TargetLevelId() const {
     return levelProgressionManager->UnlockedLevel() + LevelsLeft();
@@ -266,7 +265,7 @@ void TreasureHuntV2GemModel::RefreshMapMarker() const {
 
 void TreasureHuntV2GemModel::DebugSetScore(int32_t score) {
     SetScore(std::clamp(score, 0, std::max(0, Goal())));
-    // The badge takes over one change at a time.
+    // Raised twice, since the badge takes over only one change at a time.
     RaiseStateChanged();
     RaiseStateChanged();
 }

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// All standardized events have this flag in their state. Here the hunt's readers get it.
+// Implements EventWasStarted with the flag that all standardized events have in their state.
 class StartedTreasureHunt : public ITreasureHuntV2GemModel {
 public:
     bool EventWasStarted() const final { return WasStarted(); }
@@ -19,9 +19,9 @@ protected:
     virtual bool WasStarted() const = 0;
 };
 
-// The Captain's Chests, the second hunt, on which each task is a chest: so many levels are to be won within a window of
-// time, which opens when the player sets out. Tasks in a row that have the same "chestIndex" are one chest tier. Who is
-// too late loses tasks, as "streakLossType" says, or pays for a new window.
+// The Captain's Chests, the second hunt, in which each task is a chest: a number of levels must be won within a window
+// of time, which opens when the player sets out. Tasks in a row with the same "chestIndex" are one chest tier. A player
+// who is too late loses tasks, as "streakLossType" says, or pays for a new window.
 class TreasureHuntV2GemModel final : public StandardizedTasksGemModel<TreasureHuntV2ConfigTaskData>,
                                      public StartedTreasureHunt,
                                      public IOnMapProgression,
@@ -54,7 +54,7 @@ public:
     Settings::LossAversionTriggerMode LossAversionTrigger() const {
         return Settings::LossAversionTriggerMode(Read(Settings::lossAversionTriggerMode));
     }
-    // Of the present task. The duration is in seconds.
+    // The settings of the current task. The duration is in seconds.
     int32_t Goal() const override { return TaskData<int32_t>("goal", 1); }
     int64_t TaskDuration() const { return TaskData<int64_t>("duration", 3'600'000); }
     int32_t StreakRepairCost() const { return TaskData<int32_t>("streakRepairCost", 10); }
@@ -69,12 +69,12 @@ public:
     }
     Norvex::RewardModels TaskRewards(int32_t taskIndex, bool won, bool expandRewards) const override;
     int32_t DisplayChestNumber() const { return ChestIndex() + 1; }
-    // Each repetition of the last task counts on.
+    // Repetitions of the last task are counted, too.
     int32_t DisplayTaskNumber() const override { return Base::DisplayTaskNumber() + FinalTaskCompletedCount(); }
     bool TaskWonInternal() const override;
     bool TaskLostInternal() const override;
 
-    // --- Where the player stands ---
+    // --- The player's progress ---
 
     int32_t Score() const override { return GetStateData<int32_t>(scoreKey, 0); }
     void SetScore(int32_t value) { SetStateData(scoreKey, value); }
@@ -88,10 +88,10 @@ public:
     bool FeatureServiceReady() const override { return Base::FeatureServiceReady(); }
     Standing CurrentStanding() const override;
 
-    // Its popup is to lead him to the map. It takes the wish back.
+    // Whether the popup should lead the player to the map. The popup resets this flag.
     bool ShowStartTaskAnimation() const { return showStartTaskAnimation; }
     void SetShowStartTaskAnimation(bool value) { showStartTaskAnimation = value; }
-    // He has won a chest, and has not seen it yet.
+    // Whether the player has won a chest that he hasn't seen yet.
     bool ShowClaimPopup() const override { return showClaimPopup; }
     void SetShowClaimPopup(bool value) { showClaimPopup = value; }
 
@@ -102,35 +102,36 @@ public:
     bool HasProgressed() const override { return hasProgressed; }
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override;
-    // A level that was begun in time counts also when the window has closed.
+    // Whether a win of the current level still opens the chest after the window's end, since the level was begun in
+    // time.
     bool CanCompleteGoalInLevelAfterExpiration() const override { return LevelsLeft() < 2 && canMakeProgressThisLevel; }
     bool IsGoalCompletable() const override;
-    // Whether enough is at stake to warn who gives up.
+    // Whether enough is at stake to warn a player who gives up.
     bool ShouldShowLossAversion() const;
 
-    // --- Who was too late ---
+    // --- Losses ---
 
     // The first task of the same chest.
     int32_t ChestTierStart(int32_t taskIndex) const;
-    // So many tasks back.
+    // How many tasks a loss leads back.
     int32_t CalculatedStreakLossAmount() const;
     bool WillLoseStreakProgress() const;
     bool CanStreakRepair() const;
-    // It is paid: the window opens anew, and what was won in it still counts.
+    // Must be called once the repair is paid: the window opens again, and what was won in it still counts.
     void OnStreakRepair();
 
     // --- Times ---
 
     bool IsOnLowTime() const override;
-    // Of the event. A hunt can be over before its time.
+    // The time left of the event, which can also be over before its time.
     std::string TimerText() const override;
     Color TimerColor() const override;
     std::string TaskTimerText() const override { return StandardizedTimer::TimerText(GoalWindowTimeLeft()); }
     Color TaskTimerColor() const;
-    // What a new window would be.
+    // The length of a new window.
     std::string DurationText() const;
 
-    // --- On the map ---
+    // --- The map ---
 
     int32_t TargetLevelId() const override;
     bool ShouldPlayMapPanAnimation() const override { return showStartTaskAnimation; }
@@ -167,7 +168,7 @@ private:
     T Read(const Settings::Setting<T> &setting) const {
         return ConfigData<T>(setting.key, setting.defaultValue);
     }
-    // The last one stands for all later ones.
+    // Returns the last task for all later ones, since they repeat it.
     int32_t Existing(int32_t taskIndex) const { return std::min(taskIndex, NumTasks() - 1); }
     bool EndsWithLoss() const { return StreakLossType() == Settings::END_EVENT; }
     bool IsUnderWay() const;
@@ -179,7 +180,7 @@ private:
     void ResetTaskState();
     void CheckTermination();
 
-    // What stands at the level that opens the chest.
+    // The view that marks the level which opens the chest.
     Ref<Norvex::View> mapViewTemplate;
 
     int32_t resetIndex = 1;

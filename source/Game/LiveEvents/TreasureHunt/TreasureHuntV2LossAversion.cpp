@@ -9,7 +9,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 
-// Who gives up a level may lose the chest that it would open.
+// Warns a player who gives up a level that he may lose the chest.
 namespace Tarrowby {
 
 using Norvex::Services;
@@ -101,7 +101,7 @@ private:
 
     Ref<Label> timerText;
     Ref<Image> chestImage;
-    // Once the time is over.
+    // Shown once the time is over.
     Ref<SceneObject> xSymbol;
     Ref<GenericRewardTooltip> rewardToolTip;
     Ref<RectTransform> rewardToolTipTarget;

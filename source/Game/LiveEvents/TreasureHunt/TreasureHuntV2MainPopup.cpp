@@ -141,7 +141,7 @@ void TreasureHuntV2MainPopup::RefreshIsland(const TreasureHuntV2GemModel &hunt) 
         island->Setup(hunt, chest);
 }
 
-// --- What it shows in each state ---
+// --- What the popup shows in each state ---
 
 void TreasureHuntV2MainPopup::SetupUI(TreasureHuntV2GemModel &hunt) {
     for (const auto &chest : scrollerChests)
@@ -176,7 +176,7 @@ void TreasureHuntV2MainPopup::Say(std::string_view text, std::string_view button
         playButtonText->SetText(Services::Translation()->Translate(button));
 }
 
-// Then nothing has to be waited for any more.
+// Also ends the skipping of animations, since there is nothing to wait for any more.
 void TreasureHuntV2MainPopup::ShowPlayButton() {
     playButton->Host()->SetActive(true);
     stageAnimator->SetSpeed(1);
@@ -262,7 +262,7 @@ void TreasureHuntV2MainPopup::OnSecond() {
     TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return;
-    // No other chest begins any more.
+    // The time is over, so no other chest begins.
     if (lastPresentedState == START && hunt->CurrentState() == END)
         return SetupEnd(*hunt);
     const int32_t task = hunt->TaskIndex();
@@ -294,7 +294,7 @@ void TreasureHuntV2MainPopup::Expect(Step step, const char *what) {
     waiting.Stop();
     expected = step;
     expectedCall = what;
-    // Before it is displayed, that starts the waiting.
+    // If the popup isn't active yet, Display starts the waiting.
     if (IsActiveAndEnabled())
         waiting = StartRoutine(GoOnAnyway());
 }
@@ -329,7 +329,7 @@ void TreasureHuntV2MainPopup::OnRefreshIsland() {
         Close();
 }
 
-// --- Who was too late ---
+// --- Losses ---
 
 void TreasureHuntV2MainPopup::OnRepairOrNot() {
     HasCome(&Self::OnRepairOrNot);
@@ -352,7 +352,7 @@ void TreasureHuntV2MainPopup::OnStreakRepairClick() {
     TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return Close();
-    // While it moves out, it has been answered.
+    // The screen may be tapped again while it moves out.
     if (!cachedCanStreakRepair || purchase)
         return;
     if (!hunt->EventComplete())
@@ -364,7 +364,7 @@ void TreasureHuntV2MainPopup::OnStreakRepairClick() {
 
 void TreasureHuntV2MainPopup::TryPurchase(TreasureHuntV2GemModel &hunt) {
     const int32_t cost = hunt.StreakRepairCost();
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price while it was shown.
     if (cost != streakRepairScreen->ShownCost())
         return streakRepairScreen->Refresh(hunt);
     if (ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity() >= cost)
@@ -414,7 +414,7 @@ void TreasureHuntV2MainPopup::OnDeclineStreakRepairClick() {
     SinkShip(*hunt);
 }
 
-// With the hunt itself, or back to the chest that the loss leads to.
+// After this the hunt is over, or goes back to the chest that the loss leads to.
 void TreasureHuntV2MainPopup::SinkShip(const TreasureHuntV2GemModel &hunt) {
     cachedEventComplete = hunt.EventComplete();
     if (cachedEventComplete) {
@@ -651,7 +651,7 @@ void TreasureHuntV2MainPopup::OnChestClick(const int32_t &taskIndex) {
 }
 
 void TreasureHuntV2MainPopup::OnShowInfiniteToolTip() {
-    // A short row is seen whole.
+    // A short row is in view as a whole, and doesn't scroll.
     const bool scrolls = chestContainer->Width() > progressScrollRect->Viewport()->Width();
     TweenRow(1, scrolls ? std::max(0.0f, 1 - progressScrollRect->HorizontalNormalizedPosition()) : 0,
              {this, [this] { infiniteToolTip->Show(); }});

@@ -23,7 +23,7 @@ class TreasureHuntV2PurchaseContext;
 class TreasureHuntV2ScrollerChest;
 class TreasureHuntV2SharedAssets;
 
-// Offers a new window for a chest that would be lost.
+// Offers a new window of time for a chest that would be lost.
 class TreasureHuntV2StreakRepairScreen final : public GenericOverlayScreen {
 public:
     void Refresh(const TreasureHuntV2GemModel &model);
@@ -39,12 +39,12 @@ private:
     int32_t shownCost = 0;
 };
 
-// The hunt itself: a ship with two sailors, and the row of chests. Its button does what comes next: it sets out for a
-// chest, leads to the next level, or opens what was found. Whoever was too late sees the ship sink, unless he pays for
-// more time.
+// The main popup of the hunt: a ship with two sailors, and the row of chests. Its button does what comes next: it sets
+// out for a chest, leads to the next level, or opens a chest that was found. A player who was too late sees the ship
+// sink, unless he pays for more time.
 //
-// The stage is an animator, which is told what happens and calls back where the popup goes on. Where such a call never
-// comes, it goes on by itself.
+// The stage is an animator. The popup sets its triggers, and its clips call back when the popup should go on. If such a
+// call never comes, the popup goes on by itself.
 class TreasureHuntV2MainPopup final : public PopupOfModel<TreasureHuntV2GemModel, TreasureHuntV2MainPopupConfig> {
     using Self = TreasureHuntV2MainPopup;
 
@@ -63,7 +63,7 @@ public:
     void OnShowInfiniteToolTip();
     void OnTapToSkip() { stageAnimator->SetSpeed(4); }
 
-    // --- For animations ---
+    // --- Called by animations ---
 
     void OnRepairOrNot();
     void ShowStreakRepair();
@@ -117,7 +117,7 @@ private:
 
     using Step = void (Self::*)();
 
-    // What it shows
+    // --- What the popup shows ---
     void SetupRow(const TreasureHuntV2GemModel &hunt);
     TreasureHuntV2ScrollerChest &ChestView(int32_t taskIndex);
     void SetupLossTexts(const TreasureHuntV2GemModel &hunt) const;
@@ -135,13 +135,13 @@ private:
     void OnSecond();
     void TriggerStageAnimState(NameHash trigger) const;
 
-    // For a call of an animation: the step comes also where it never does, with an error.
+    // Waits for an animation to call this step. If the call never comes, logs an error and takes the step anyway.
     void Expect(Step step, const char *what);
     void HasCome(Step step);
     Routine GoOnAnyway();
     bool ExpectsNothing() const { return !expected; }
 
-    // A loss
+    // --- A loss ---
     void TryPurchase(TreasureHuntV2GemModel &hunt);
     void Purchase(TreasureHuntV2GemModel &hunt);
     void OnPurchaseComplete(bool success);
@@ -149,7 +149,7 @@ private:
     void Sink();
     Routine SinkThenRevertProgressBar(int32_t previous, int32_t current);
 
-    // A prize
+    // --- A prize ---
     void Claim(TreasureHuntV2GemModel &hunt);
     void DisplayPostClaimPopups();
     void ShowFinalCongrats(TreasureHuntV2GemModel &hunt);
@@ -157,14 +157,14 @@ private:
     void ResetClaimAnimation();
     Routine CheckMarkChest(bool reset);
 
-    // The row
+    // --- The row ---
     float ChestPosition(int32_t taskIndex) const;
     Routine SetProgressToChest(int32_t taskIndex);
     Routine ScrollProgressToChest(int32_t taskIndex, float seconds);
     void OnChestClick(const int32_t &taskIndex);
     void TweenRow(float position, float seconds, Action onComplete = {});
 
-    // Closing
+    // --- Closing ---
     void TryClose();
     void Minimize();
     void OnMapPanAnimationComplete();
@@ -205,17 +205,18 @@ private:
     // A text key.
     std::string titleKey = "treasure_hunt";
 
-    // In the order of the tasks. Those of a longer row are kept for the next time.
+    // In the order of the tasks. Chests that a shorter row doesn't need are kept for the next time.
     std::vector<Ref<TreasureHuntV2ScrollerChest>> scrollerChests, instantiatedScrollerChests;
     Ref<SceneObject> currentIsland;
     Norvex::PlayerFacingStates lastPresentedState = Norvex::PlayerFacingStates::LOCKED;
-    // Closing leads over the map to the level that opens the chest, or to the next one.
+    // Whether closing the popup leads to the level on the map that opens the chest; showPlayLevelPopup leads to the
+    // next level.
     bool inStartAnimationSequence = false;
     bool showPlayLevelPopup = false;
-    // Waits until the stage is ready for the next chest.
+    // Steps that wait until the stage is ready for the next chest.
     std::vector<Step> resetCallback;
     int32_t previousTaskIndex = 0;
-    // As they were when the end was shown.
+    // The model's answers when the end was shown.
     bool cachedEventComplete = false;
     bool cachedCanStreakRepair = false;
     bool isUnderage = false;
@@ -225,7 +226,7 @@ private:
     Routine waiting, row, mapPan;
     TweenSequence scrolling;
     std::shared_ptr<Norvex::IRewardSource> claimed;
-    // While it is being paid, no other is bought.
+    // The purchase of a new window while it is being paid. Only one can be made at a time.
     std::shared_ptr<TreasureHuntV2PurchaseContext> purchase;
 };
 

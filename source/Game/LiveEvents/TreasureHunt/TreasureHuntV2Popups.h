@@ -30,7 +30,7 @@ private:
     Ref<Label> bannerText, mainText, playButtonText;
 };
 
-// After the last chest: the hunt is over, or goes on with that one.
+// Congratulates the player after the last chest. The hunt is then over, or repeats that chest.
 class TreasureHuntV2CongratsPopup final
     : public PopupOfModel<TreasureHuntV2GemModel, TreasureHuntV2CongratsPopupConfig> {
 public:

@@ -8,7 +8,8 @@
 
 namespace Tarrowby {
 
-// The chest that is hunted for, and how many of its levels are won; before a level and when it is at stake, with it.
+// Shows the current chest, and how many of its levels are won. Before a level, and when the player runs out of moves,
+// the level counts as won.
 class TreasureHuntV2ProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {
@@ -32,7 +33,7 @@ protected:
 
 private:
     Ref<Hostside::Image> iconImage;
-    // By the chest.
+    // One for each chest.
     std::vector<WeakReference> iconSpriteGuids;
     Ref<Label> badgeText;
 };

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class TreasureHuntV2GemModel;
 
-// A new window for a chest whose time was over, at the task's own price.
+// The purchase of a new window for a chest whose time was over, at the price of its task.
 class TreasureHuntV2PurchaseContext final : public IWendalPurchaseContextWithItem {
 public:
     TreasureHuntV2PurchaseContext() { HideRewardFlow = true; }

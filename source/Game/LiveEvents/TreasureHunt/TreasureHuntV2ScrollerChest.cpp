@@ -17,7 +17,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerFacingStates;
 
-// --- How it stands ---
+// --- State ---
 
 void TreasureHuntV2ScrollerChest::Refresh(const TreasureHuntV2GemModel &model,
                                           const TreasureHuntV2SharedAssets &sharedAssets) {
@@ -74,7 +74,7 @@ void TreasureHuntV2ScrollerChest::OnSecond(const TreasureHuntV2GemModel &model) 
 
 void TreasureHuntV2ScrollerChest::IncrementCount() { countText->SetText(ToText(++completedCount)); }
 
-// --- How it moves ---
+// --- Animations ---
 
 void TreasureHuntV2ScrollerChest::Play(const Ref<AnimationClip> &clip) const {
     if (!clip)
@@ -184,7 +184,7 @@ void TreasureHuntV2ScrollerChest::FadeImage(Image &image, bool fadeIn, float dur
         fade.OnComplete({&image, [&object] { object.SetActive(false); }});
 }
 
-// --- What is in it ---
+// --- The chest's contents ---
 
 void TreasureHuntV2ScrollerChest::SetBlocked(bool is) const {
     if (overlayCanvas)

@@ -48,7 +48,7 @@ public:
         Restart
     };
 
-    // With the number of its task.
+    // Raised with the index of the chest's task.
     Signal<TreasureHuntV2ScrollerChest, int32_t> OnChestClick;
 
     RectTransform *RectTrans() const { return rectTrans.Get(); }
@@ -57,12 +57,12 @@ public:
     void Init(int32_t taskIndex) { index = taskIndex; }
     void Refresh(const TreasureHuntV2GemModel &model, const TreasureHuntV2SharedAssets &sharedAssets);
     void OnSecond(const TreasureHuntV2GemModel &model) const;
-    // Over when its clips have played.
+    // Ends when the clips have played.
     Routine PlayChestTransition(ChestTransitionClip transition, int32_t finalTaskCompletedCount);
     void DeactivateChestVfx() const;
     static void FadeImage(Image &image, bool fadeIn, float duration);
 
-    // The clip that claims the last chest once more counts on.
+    // Called by the clip that claims the last chest once more.
     void IncrementCount();
     void ShowTooltip();
     void BlockInput() const { SetBlocked(true); }
@@ -87,7 +87,7 @@ private:
     Ref<SceneObject> countObject;
     Ref<Label> countText;
     Ref<Image> progressFill;
-    // Where the row begins.
+    // Shown at the beginning of the row.
     Ref<SceneObject> shipObject;
 
     Ref<ClipPlayer> animationComponent;
@@ -95,10 +95,10 @@ private:
     Ref<AnimationClip> activateClip, deactivateClip, openClip, claimClip, openFirstInfiniteClip, claimInfiniteClip;
     Ref<AnimationClip> closeClip, unclaimClip, deactivateClaimedClip, restartClip;
 
-    // Of one that waits to be claimed.
+    // Shown on a chest that waits to be claimed.
     Ref<Image> radialBurst;
     Ref<Hostside::ParticleSystem> claimSparklePfx;
-    // Of the present one.
+    // Shown on the present chest.
     Ref<Image> chestShine;
     Ref<GenericRewardTooltip> rewardToolTip;
     Ref<CanvasGroup> overlayCanvas;

@@ -29,7 +29,7 @@ std::string TreasureHuntV2Tracking::GetSubEventId(IEventModel &model) const {
 }
 int32_t TreasureHuntV2Tracking::GetCompletionRate(IEventModel &model) const {
     const auto *hunt = AsSecondHunt(model);
-    // Ties go to the even number.
+    // Rounds ties to the even number.
     return hunt && hunt->Goal() != 0 ? int32_t(std::lrint(float(hunt->Score()) / float(hunt->Goal()) * 100)) : 0;
 }
 std::optional<int32_t> TreasureHuntV2Tracking::GetCurrentQuantity(IEventModel &model) const {

@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The first hunt with a chest that waits to be opened decides; it needs no "eventTypeName".
+// Decided by the first hunt with a won chest that waits to be opened: true if its popup opens by itself. Needs no
+// "eventTypeName".
 class TreasureHuntSequencedPopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {
@@ -26,7 +27,7 @@ public:
 };
 DESCRIBED_TYPE(TreasureHuntSequencedPopupValidator, "Tarrowby.TreasureHuntSequencedPopupValidator")
 
-// No model is made for an event whose data cannot be read, or that doesn't count levels.
+// Rejects an event whose data can't be read, or that has no score for levels, so that no model is made for it.
 class TreasureHuntGemUserEventScriptableValidator final : public GemUserEventScriptableDataValidator {
 public:
     bool IsDataValid(const IGemModel::UserEvent &event) override {
@@ -62,7 +63,7 @@ public:
 };
 DESCRIBED_TYPE(TreasureHuntIsConnectedScriptableValidator, "Tarrowby.TreasureHuntIsConnectedScriptableValidator")
 
-// Only then a win counts.
+// True while the window's time is running, since wins count only then.
 RULE_VALIDATOR(TreasureHuntClockRunsValidator, EventModelRule, TreasureHuntGEMModel &hunt) {
     return hunt.State() == TreasureHuntState::InProgress && hunt.GetTimeLeftInGoalWindow() > 0;
 }

@@ -74,7 +74,7 @@ private:
     }
 
     Ref<Image> boxImage;
-    // By the chest; the last one also stands for all later ones.
+    // Indexed by the chest. The last picture is also used for all later chests.
     std::vector<Ref<Sprite>> chestSprites;
     Ref<Label> levelText;
     Ref<Image> levelImage;

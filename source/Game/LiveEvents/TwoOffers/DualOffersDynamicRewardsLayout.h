@@ -8,13 +8,13 @@ namespace Tarrowby {
 // smaller they get.
 class DualOffersDynamicRewardsLayout final : public Component {
 public:
-    // Of those that are active.
+    // Places the active elements.
     void RefreshLayout() const;
 
     static void Describe(TypeDescription<DualOffersDynamicRewardsLayout> type);
 
 private:
-    // To be filled.
+    // The area to be filled.
     Ref<RectTransform> container;
     std::vector<Ref<RectTransform>> elements;
     float verticalSpacing = 100;

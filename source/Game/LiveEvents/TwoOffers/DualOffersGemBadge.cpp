@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The badge of a sale of two offers counts its time down, and ends it.
+// The badge of a sale of two offers. Counts down the sale's time, and then ends the sale.
 class DualOffersGemBadge final : public StandardEventModelBadge<DualOffersGemModel> {
 public:
     static void Describe(TypeDescription<DualOffersGemBadge> type) {

@@ -3,7 +3,7 @@
 
 namespace Tarrowby {
 
-// Dresses the two offers in another theme.
+// Shows the two offers in another theme.
 MENU_TOOL(DualOffersGemDebugWidget, "DualOffers") {
     using Sale = DualOffersGemModel;
     page.First<Sale>("Failed to load DualOffersGemModel")

@@ -63,14 +63,13 @@ void DualOffersGemMEPPopup::Follow(bool follows) {
 }
 
 void DualOffersGemMEPPopup::UpdateTimeRemaining() {
-    // The event may have been taken away meanwhile.
-    // One of the offers may have been paid late.
+    // The event may have been removed, or one of the offers paid late.
     const bool isOver = !Sale() || Sale()->GemUserEvent()->State != GemUserEventState::InProgress;
     const int64_t left = isOver ? 0 : Sale()->TimeLeft();
     timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     if (!Sale() || Sale()->IsOnLowTime())
         timerBg->SetColor(Color::Red);
-    // What is being paid for is still handed over.
+    // Stays open while something is being paid.
     if (left >= 1 || blockadeToken)
         return;
     if (Sale())
@@ -87,7 +86,7 @@ void DualOffersGemMEPPopup::OnPurchaseComplete(bool success) {
     blockadeToken.reset();
     if (!success)
         return;
-    // It closes when the rewards have been shown, not when the event has gone.
+    // Stops watching the event, since the popup closes only when the rewards have been shown.
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining));
     if (Sale())
         Sale()->SetStateToComplete();

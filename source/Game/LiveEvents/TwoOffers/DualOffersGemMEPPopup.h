@@ -17,11 +17,11 @@ using DualOffersGemMEPPopupConfig = PlainEventPopupConfig<CanvasViewType::DUAL_O
 // Shows a sale of two offers until one is bought or the time is up.
 class DualOffersGemMEPPopup final : public BaseEventPopup<DualOffersGemMEPPopupConfig>, public IPopUpDataSource {
 public:
-    // Not while the player is paying.
+    // Does nothing while the player is paying.
     void Close() override;
     void OnHideComplete() override;
 
-    // Without any list of items: campaigns have those.
+    // Contains the name of the theme, but no list of items, unlike that of campaign popups.
     std::string GetPopupCd(std::string_view key) const override;
 
     static void Describe(TypeDescription<DualOffersGemMEPPopup> type);
@@ -46,7 +46,7 @@ private:
 
     std::optional<DualOffersGemCustomData> data;
     std::optional<Color> timerColor;
-    // While a purchase is under way.
+    // Set while a purchase is under way.
     std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
 };
 

@@ -92,7 +92,7 @@ std::optional<std::vector<std::string>> DualOffersGemModel::GetAvailableThemeKey
 }
 
 void DualOffersGemModel::TerminateEvent() {
-    // Its badge and its popup both ask for this, also after a purchase, which has completed it already.
+    // The badge and the popup both call this, even after a purchase, which has already completed the event.
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return;
     Client().Complete(*this, {}, {this, [this] {
@@ -105,7 +105,7 @@ void DualOffersGemModel::SetStateToComplete() {
     MoveTo(GemUserEventState::Completed, "DualOffersGemModel SetStateToComplete Fail");
 }
 
-// One of the offers was paid late.
+// Also ends the sale when one of the offers was paid late.
 void DualOffersGemModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (GemUserEvent()->State == GemUserEventState::InProgress && PurchaseNote::Of(event.Item.get()).event == Id())
         SetStateToComplete();
@@ -125,7 +125,7 @@ void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) {
 }
 DESCRIBED_TYPE(DualOffersGemModel, "Tarrowby.DualOffersGemModel")
 
-// --- For whom it is, and when ---
+// --- For which players, and when ---
 
 static bool IsForThisPlayer(const DualOffersGemModel &sale) {
     const int32_t coins =
@@ -133,7 +133,7 @@ static bool IsForThisPlayer(const DualOffersGemModel &sale) {
     return sale.GetGemEventData<DualOffersGemCustomData>().MaxCoinToDisplay >= coins;
 }
 
-// Whether it begins does not depend on its base's setting.
+// Lets the sale begin for players with few enough coins. Ignores the setting of the base class.
 class ScriptableStartDualOffersGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {
@@ -151,7 +151,7 @@ public:
 };
 DESCRIBED_TYPE(ScriptableStartDualOffersGemModelValidator, "Tarrowby.ScriptableStartDualOffersGemModelValidator")
 
-// Its popup may come by itself.
+// Whether the popup may open by itself.
 RULE_VALIDATOR(DualOffersPopupSequencerValidator, ValidatedEventRule, DualOffersGemModel &sale) {
     try {
         return IsForThisPlayer(sale) && sale.DualOffersPopupCoolDownOver() && sale.IsActive();
@@ -161,7 +161,7 @@ RULE_VALIDATOR(DualOffersPopupSequencerValidator, ValidatedEventRule, DualOffers
     }
 }
 
-// Shows its popup.
+// Shows the sale's popup.
 class DualOffersGemUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<DualOffersGemUiFlow> type) {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 struct UnawaitedItemGranted;
 
 struct DualOffersGemConstants {
-    // In the event's settings.
+    // Keys of the event's settings.
     static constexpr std::string_view MAX_COIN_TO_DISPLAY = "maxCoinToDisplay";
     static constexpr std::string_view MAX_POPUP_COOLDOWN_MS = "maxPopupCoolDownMs";
     static constexpr std::string_view OFFER_LEFT = "offer_left";
@@ -20,7 +20,7 @@ struct DualOffersGemConstants {
     static constexpr std::string_view SKU = "sku";
     static constexpr std::string_view VALUE_TIMES = "value_times";
     static constexpr std::string_view ARE_YOU_SURE_ON = "are_you_sure_on";
-    // Texts.
+    // Keys of texts.
     static constexpr std::string_view DUAL_OFFERS_TITLE = "dualoffers_title";
     static constexpr std::string_view X_VALUE_KEY = "store_badge_percent_off_size_formatted";
 
@@ -33,10 +33,10 @@ struct DualOffersGemCustomData {
         Offer() = default;
         explicit Offer(const Dictionary &data);
 
-        // In place of those of the product.
+        // What the offer brings, in place of the product's own rewards.
         Norvex::RewardModels rewards;
         std::string Sku;
-        // What it is worth, as a multiple of the price.
+        // The worth of the offer, as a multiple of its price.
         float ValueTimes = 0;
     };
 
@@ -45,39 +45,39 @@ struct DualOffersGemCustomData {
 
     // The sale is for players who have no more coins than this.
     int32_t MaxCoinToDisplay = 0;
-    // Between two times that its popup comes by itself.
+    // The least time between two times that the popup opens by itself.
     int64_t MaxPopupCoolDownMS = 1'200'000;
     Offer offerLeft, offerRight;
     std::string themeKey;
-    // Ask before a purchase.
+    // Whether the player is asked before a purchase.
     bool areYouSureOn = false;
 };
 
-// "One or the other?": a sale of two offers side by side. Who buys one of them ends it.
+// "One or the other?": a sale of two offers side by side. Buying one of them ends the sale.
 class DualOffersGemModel final : public AbstractGemModel, public Norvex::ILowTimeProvider {
 public:
-    // One that comes without any time left is completed at once.
+    // A sale without any time left is completed at once.
     void Initialize(UserEvent userEvent) override;
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
     static int64_t TimeCachedNowInMS();
-    // When its popup was last shown, since the start of the app.
+    // When the sale's popup was last shown since the start of the app.
     int64_t LastShownTimeStamp() const { return lastShownTimeStamp; }
     void SetLastDualOffersPopupTimeStamp() { lastShownTimeStamp = TimeCachedNowInMS(); }
     bool DualOffersPopupCoolDownOver() const;
 
-    // That of the settings until testers choose another.
+    // The theme in the settings, until testers choose another.
     const std::string &CurrentThemeKey() const;
     void SetCurrentThemeKey(std::string key) { currentThemeKey = std::move(key); }
-    // None for a key without a theme.
+    // Null for a key without a theme.
     ScriptableDualOffersTheme *CurrentTheme() const { return GetOffersTheme(CurrentThemeKey()); }
     ScriptableDualOffersTheme *GetOffersTheme(std::string_view key) const;
-    // None where the model has no installer of themes.
+    // Nullopt if the model has no DualOffersThemeInstaller.
     std::optional<std::vector<std::string>> GetAvailableThemeKeys() const;
 
     void TerminateEvent();
-    // An offer has been bought: from now on the other one is gone, too, whatever the servers answer.
+    // Must be called when an offer has been bought. The other offer then ends at once, whatever the servers answer.
     void SetStateToComplete();
 
     static void Describe(TypeDescription<DualOffersGemModel> type);

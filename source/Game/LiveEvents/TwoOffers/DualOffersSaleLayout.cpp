@@ -37,7 +37,7 @@ DualOffersSaleLayout::DualOffersSaleLayout() {
     question.SetNegativeActions({Delegate(this, &DualOffersSaleLayout::CancelPurchase)});
 }
 
-// --- What it shows ---
+// --- What the offer shows ---
 
 void DualOffersSaleLayout::Setup(const RewardModels &rewardModels, const DualOffersBundleTheme &theme,
                                  const std::string &sku, float valueTimes, const std::string &analyticsId,
@@ -62,13 +62,13 @@ void DualOffersSaleLayout::ShowTheme(const DualOffersBundleTheme &theme) {
     border->SetColor(theme.borderColor.WithAlpha(1));
     valueLabel->SetColor(theme.valueLabelColor.WithAlpha(1));
     valueLabelTextMat->SetSharedMaterial(theme.valueLabelTextMaterial.Get());
-    // Also where the titles are the same: two themes may share them.
+    // Loaded even if the title is the same, since two themes may share it.
     themeBackground.Load(themeFG.Get(), theme.themeBackground);
 }
 
 void DualOffersSaleLayout::ShowRewards(const RewardModels &rewardModels) const {
     for (size_t i = 0; i < rewards.size(); ++i) {
-        // Those of an earlier sale would promise too much.
+        // Hides what an earlier sale has shown.
         rewards[i]->Host()->SetActive(i < rewardModels.size());
         if (i < rewardModels.size())
             rewards[i]->UpdateViewData(&rewardModels[i], true);
@@ -114,7 +114,7 @@ void DualOffersSaleLayout::OnPurchaseButtonClicked() {
         CancelPurchase();
 }
 
-// An earlier payment may have come while he was asked, which has ended the sale.
+// Does nothing if the sale has ended while the player was asked, because an earlier payment has come.
 void DualOffersSaleLayout::ConfirmPurchase() {
     if (!IsActiveAndEnabled())
         return;
@@ -158,7 +158,7 @@ void DualOffersSaleLayout::OnPurchaseFailure(PurchaseFailureEvent &event) {
         FailPurchaseFlow();
 }
 
-// It has not come as far as the store.
+// Called when a purchase has failed before it reached the store.
 void DualOffersSaleLayout::OnPurchaseRefused(HardPurchaseFailure &event) {
     if (event.Context == purchaseContext.get())
         FailPurchaseFlow();

@@ -22,18 +22,18 @@ class RewardHolderView;
 struct DualOffersBundleTheme;
 struct HardPurchaseFailure;
 
-// One of the two offers: what is in it, what it is worth and what it costs. It sells the product of the store, and
-// gives the rewards of the event for it. A purchase that is left pending counts as failed.
+// One of the two offers: what is in it, what it is worth and what it costs. The player buys a product of the store, and
+// gets the rewards that the event sets. A purchase that is left pending counts as failed.
 class DualOffersSaleLayout final : public Component {
 public:
-    // A purchase begins, and ends; what was bought has been shown.
+    // Called when a purchase begins, when it ends, and when what was bought has been shown.
     Action PurchaseBeginCallback;
     Delegate<void(bool success)> PurchaseCompleteCallback;
     Action RewardsCompleteCallback;
 
     DualOffersSaleLayout();
 
-    // The id is what analytics call the offer. One whose product the store doesn't have can't be bought.
+    // analyticsId is what analytics call the offer. An offer whose product the store doesn't have can't be bought.
     void Setup(const Norvex::RewardModels &rewardModels, const DualOffersBundleTheme &theme, const std::string &sku,
                float valueTimes, const std::string &analyticsId, bool asksFirst, const std::string &eventId = {});
     void OnPurchaseButtonClicked();

@@ -8,20 +8,20 @@
 // How a sale of two offers looks. Its settings name one of the themes that its model has.
 namespace Tarrowby {
 
-// Of one offer.
+// The look of one offer.
 struct DualOffersBundleTheme {
     static void Describe(TypeDescription<DualOffersBundleTheme> type);
 
-    // The sprite behind its rewards.
+    // The sprite behind the offer's rewards.
     WeakReference themeBackground;
     Color titleBannerColor, borderColor;
-    // A text.
+    // Key of a text.
     std::string titleKey;
     Color valueLabelColor;
     Ref<Material> valueLabelTextMaterial;
 };
 
-// The same as a file of its own.
+// A DualOffersBundleTheme as an asset of its own.
 class ScriptableDualOffersBundleTheme final : public DataAsset {
 public:
     static void Describe(TypeDescription<ScriptableDualOffersBundleTheme> type);
@@ -38,7 +38,7 @@ public:
     static void Describe(TypeDescription<ScriptableDualOffersTheme> type);
 
     DualOffersBundleTheme offerLeft, offerRight;
-    // A text.
+    // Key of a text.
     std::string descriptionKey;
     Color vsTextColor;
 };
@@ -50,10 +50,10 @@ struct DualOffersThemeTemplate {
     Ref<ScriptableDualOffersTheme> theme;
 };
 
-// The component of the sale's model that has its themes.
+// The component of the sale's model that holds its themes.
 class DualOffersThemeInstaller final : public DataAsset {
 public:
-    // None for a key that it doesn't have.
+    // Null for an unknown key.
     ScriptableDualOffersTheme *GetScriptableDualOffersTheme(std::string_view key) const;
     std::vector<std::string> GetAvailableThemeKeys() const;
 

@@ -7,7 +7,7 @@ namespace Tarrowby {
 class ILevelButtonPrizeShopTicket {
 public:
     virtual ~ILevelButtonPrizeShopTicket() = default;
-    // Whenever the button shows another level, or that in another state.
+    // Called whenever the button shows another level, or its level in another state.
     virtual void Initialize(int32_t levelNumber) = 0;
 };
 

@@ -52,7 +52,7 @@ void LevelButtonPrizeShopTicket::Describe(TypeDescription<LevelButtonPrizeShopTi
 }
 DESCRIBED_TYPE(LevelButtonPrizeShopTicket, "Tarrowby.LevelButtonPrizeShopTicket")
 
-// Gives it the season's picture.
+// Gives the ticket the picture of the current theme.
 class LevelButtonPrizeShopTicketThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<LevelButtonPrizeShopTicketThemeBinder> type) {

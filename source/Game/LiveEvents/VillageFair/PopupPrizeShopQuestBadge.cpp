@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Leads from another popup to the prize shop.
+// The badge in other popups that leads to the prize shop.
 class PopupPrizeShopQuestBadge final : public AbstractBadgeWithId {
 public:
     void Show() override {
@@ -24,7 +24,7 @@ protected:
         const auto *const shop = PrizeShopQuestModel::Find();
         id = shop ? shop->Id() : "";
     }
-    // Also while the map is held back.
+    // Can be tapped even while input on the map is blocked.
     bool IsInputBlocked() const override { return false; }
 };
 DESCRIBED_TYPE(PopupPrizeShopQuestBadge, "Tarrowby.PopupPrizeShopQuestBadge")

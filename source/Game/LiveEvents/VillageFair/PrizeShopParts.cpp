@@ -129,7 +129,7 @@ void PrizeShopSpeechBubble::Bind() {
     ITranslationService &texts = *Services::Translation();
     Tutorials &tutorials = ServiceRef<User>()->Tutorials();
     if (const std::string name(PRIZE_SHOP_TUTORIAL_NAME); !tutorials.HasCompleted(name)) {
-        // The first words are read in peace.
+        // The introduction comes before any warning.
         tutorials.MarkCompleted(name);
         return Say(texts.Translate(introTextKey), false);
     }

@@ -20,10 +20,10 @@ class WorldSpaceTweener;
 
 namespace Tarrowby {
 
-// A number of tickets. One that animates counts to a new number.
+// A label with a number of tickets, which can count up to a new number.
 class PrizeShopTicket final : public Norvex::LabelTextUpdater {
 public:
-    // At once.
+    // Shows the amount at once.
     void SetAmount(int32_t amount);
     void AddAmount(int32_t amount);
     void SetText(const std::string &text) { UpdateText(text); }
@@ -57,9 +57,9 @@ public:
 
     void PlayShowTicketAnimation() const;
     void PlayGetTicketAnimation(Action onComplete, float fadeTime = 0);
-    // For the clips.
+    // Called by clips.
     void TweenTicket(int32_t ticketIndex);
-    // Whoever waits for the end isn't called.
+    // Stops without calling onComplete.
     void Stop();
 
     static void Describe(TypeDescription<PrizeShopTicketAnimation> type);
@@ -87,7 +87,7 @@ public:
     void Bind() override;
     void Unbind() override {}
 
-    // It stays over the next binding.
+    // Lets the shopkeeper say this text, which the next Bind keeps.
     void SetText(const std::string &value, bool isRed);
     void SetRed(bool value);
 

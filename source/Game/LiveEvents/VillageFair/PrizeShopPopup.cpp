@@ -15,10 +15,10 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void PrizeShopPopup::Initialize() {
-    // The popup is kept, and may have been closed with a screen over the shop.
+    // Closes a screen that may still lie over the shop, since the popup is reused.
     Leave();
     shop = dynamic_cast<PrizeShopQuestModel *>(Model());
     if (!shop)
@@ -64,7 +64,7 @@ void PrizeShopPopup::Leave() {
         shop->OnPrizeRestock.Remove({this, &PrizeShopPopup::OnRestock});
 }
 
-// --- What it shows ---
+// --- What the popup shows ---
 
 void PrizeShopPopup::SetTitleText(const std::string &key) {
     titleTextKey = key;
@@ -89,10 +89,10 @@ void PrizeShopPopup::OnSecond() {
     const int64_t untilRestock = std::max<int64_t>(0, end - TimeFormat::NowCached());
     const int64_t left = std::min(untilRestock, untilClosed);
     const bool closesNext = untilClosed <= untilRestock;
-    // Once the fair counts down to its end, the date says no more.
+    // Hides the closing date once the timer counts down to it.
     closingDateText->Host()->SetActive(!closesNext && shop->TimeLeft() < millisecondsWithoutEnd);
     const ServiceRef<ITranslationService> texts;
-    // Without the servers' time nothing new comes.
+    // While the servers' time isn't known, the shop isn't restocked, so there is no time to show.
     const std::string time = TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days);
     const std::string restock =
         untilClosed <= 0 ? time
@@ -109,19 +109,20 @@ void PrizeShopPopup::OnSecond() {
             host->SetTrigger("Blink");
 }
 
-// The tickets that fly over the shop go on. The prize that the player looked at is no longer there.
+// Closes the screen of a prize that is no longer on sale. Tickets that fly over the shop go on.
 void PrizeShopPopup::OnRestock() {
     if (currentOverlay && currentOverlay == buyPrizeView)
         HideCurrentOverlayView();
     ActiveCanvas().RefreshView();
-    // Until the servers have told the time, he may have looked at the last fair, and this is the next one.
+    // Offers the free tickets of a new fair. Until the servers had told the time, the popup may have shown the previous
+    // fair.
     if (!shop || shop->GrantedFreeTickets() || !shop->IsActiveWithTimeLeft() || overlayParent->IsActiveSelf())
         return;
     ShowTicketsAndEnd();
     OfferFreeTickets();
 }
 
-// --- The screens over it ---
+// --- Screens over the shop ---
 
 void PrizeShopPopup::ShowHosts(bool isShown) const {
     for (const Ref<Animator> &host : {portraitHost, landscapeHost})

@@ -19,7 +19,7 @@ class PrizeShopTicketAnimation;
 // it works.
 class PrizeShopPopup final : public BaseAutoRotatingEventPopup<PrizeShopPopupConfig> {
 public:
-    // That the player looks at.
+    // The index of the prize that the player looks at.
     int32_t SelectedPrizeIndex = 0;
 
     void OnShowComplete() override;
@@ -27,12 +27,12 @@ public:
 
     const std::string &GetTitleKey() const { return titleTextKey; }
     void SetTitleText(const std::string &key);
-    // The count in the header. It counts up to what the player has, or says it at once.
+    // Updates the number of tickets in the header. With 'animate' it counts up to the new number.
     void UpdateTickets(bool animate);
 
     void ShowBuyPrizeScreen(int32_t prizeIndex);
     void ShowInfoScreen() { ShowOverlayView(infoView.Get()); }
-    // None just covers the shop.
+    // If 'view' is null, only covers the shop, without a screen over it.
     void ShowOverlayView(CanvasView *view);
     void HideCurrentOverlayView();
 

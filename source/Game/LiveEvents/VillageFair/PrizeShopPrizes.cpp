@@ -29,7 +29,7 @@ void PrizeShopPrizeBase::Bind() {
     const auto *const shop = PrizeShopQuestModel::Find();
     if (shop && PrizeIndex() >= 0 && PrizeIndex() < shop->GetPrizeCount())
         prizeInfo = shop->GetPrizeInfo(PrizeIndex());
-    // The place may have shown another prize before.
+    // Removes what is left of a prize that was shown here before.
     reward = nullptr;
     ++iconRequest;
     rewardItemImage->SetSprite(usualSprite.Get());

@@ -33,7 +33,7 @@ protected:
     void OnCreated() override;
 
     virtual int32_t PrizeIndex() const = 0;
-    // Chooses the reward, unless the template's own picture stands for the prize.
+    // Chooses the reward to show. If none is chosen, the template's own picture stands for the prize.
     virtual void SetupReward() = 0;
     virtual void BindPrize();
     void Choose(const Norvex::RewardModel &entry);
@@ -50,7 +50,7 @@ private:
     int32_t iconRequest = 0;
 };
 
-// The face of a place on the shelf.
+// A button on the shelf: a prize with its price, or that it is sold out.
 class PrizeShopPrizeButton final : public Component {
 public:
     void SetOutOfStock(bool isOutOfStock) const;
@@ -98,10 +98,10 @@ private:
     int32_t subPrizeIndex = 0;
 };
 
-// Clothes of the event, which its shop leads to.
+// The event's clothes as a prize. A tap leads to the screen where they are sold.
 class PrizeShopWearablePrize final : public Norvex::AbstractBindableComponent {
 public:
-    // None where nobody could wear them, and for who owns all of them.
+    // The event's clothes; null if the player has no pet to wear them, or owns all of them.
     static WearableCollectionDefinition *WantedCollection();
 
     void Bind() override;
@@ -119,7 +119,7 @@ private:
     Ref<WearableCollectionDefinition> wearableCollectionDefinition;
 };
 
-// Gives each prize on the shelf its place, of which there is one more while there are clothes. Prizes and places lie in
+// Places the prizes on the shelf, which has one place more while there are clothes. Prizes and places have to lie in
 // one object.
 class PrizeShopArranger final : public Norvex::AbstractBindableComponent {
 public:

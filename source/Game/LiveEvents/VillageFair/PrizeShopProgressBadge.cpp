@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The tickets that a win brings at this attempt.
+// Shows the tickets that a win brings at this attempt.
 class PrizeShopProgressBadge final : public BaseQuestProgressBadge, public IPrizeShopProgressBadge {
 public:
     int32_t GetTicketCount() const override { return TryConvert<int32_t>(Value(progressText->Text())).value_or(0); }

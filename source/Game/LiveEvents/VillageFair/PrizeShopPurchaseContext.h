@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A prize at its own price.
+// The purchase of a prize, at the shop's own price.
 class PrizeShopPurchaseContext final : public StoredPurchaseContext {
 public:
     PrizeShopPurchaseContext() { placementID = "prize_shop"; }
@@ -14,7 +14,7 @@ public:
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
 
     int32_t Cost = 0;
-    // In place of the item's own, unless there are none.
+    // What the prize brings, in place of the item's own rewards. If this is empty, the item's own rewards are paid.
     Norvex::RewardModels Rewards;
     std::string Slot;
 };

@@ -45,7 +45,7 @@ PrizeShopQuestModel *PrizeShopQuestModel::Find() {
     return quests ? quests->GetFirstQuest<PrizeShopQuestModel>() : nullptr;
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
@@ -64,7 +64,7 @@ void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestMana
 
 void PrizeShopQuestModel::Activate() {
     BaseTBQuestModel::Activate();
-    // Who was away since the last run has not seen the theme change.
+    // Begins a new run here, too, since the theme may have changed while the player was away.
     BeginRun();
     lastSeenTickets = TicketQuantity();
     SetInitialIndex();
@@ -106,7 +106,7 @@ void PrizeShopQuestModel::RemoveEventListeners() {
 // --- Time ---
 
 void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
-    // The same answer may have told that the fair is gone.
+    // Does nothing if the servers' answer that told the time has also removed the fair.
     if (!Inventory())
         return;
     const int32_t soldBefore = prizeInventoryIndex;
@@ -114,14 +114,15 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
     SetInitialIndex();
     UpdatePrizeSet(false);
     RestockIfDue();
-    // Who looks at the shop would pay for a prize that he doesn't see.
+    // Updates an open shop, where the player would otherwise pay for a prize that he doesn't see.
     if (prizeInventoryIndex != soldBefore)
         OnPrizeRestock.Raise();
 }
 
-// Without a theme, also until the configuration has told its times, the fair has those of its own occurrence.
+// Without a theme, or until the configuration has told the theme's times, the fair uses its own times.
 void PrizeShopQuestModel::UpdateTimeStamps() {
-    // Themes learn only with the servers' time that theirs has ended while the player was away.
+    // Ignores a theme that has ended before the fair began. It can still be active, until the servers have told the
+    // time.
     if (const ServiceRef<IThemeService> themes; themes && themes->IsThemeActive()) {
         TakeTimesOf(*themes);
         if (eventEndTime > StartTime() / 1000)
@@ -225,7 +226,7 @@ void PrizeShopQuestModel::Restock() {
     OnPrizeRestock.Raise();
 }
 
-// Another device may have brought the stock of an earlier day, after this one has set the time of the next.
+// Restocks if needed, since the state of another device may contain the stock of an earlier day.
 void PrizeShopQuestModel::OnStateArrived() {
     if (!IsActive())
         return;
@@ -242,9 +243,9 @@ void PrizeShopQuestModel::RestockIfDue() {
         Restock();
 }
 
-// By the time, since the game may have slept through more than one.
+// Determines the prizes from the time, since the game may have slept through more than one restock.
 void PrizeShopQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
-    // The fair may have left the calendar.
+    // Does nothing if the fair has left the calendar.
     if (!event.Model || event.Model->Id() != TIMEBOX || !Inventory())
         return;
     SetInitialIndex();
@@ -430,7 +431,7 @@ public:
     static void Describe(TypeDescription<PrizeShopQuestTracking> type) { type.Base<BaseQuestTracking>(); }
 
 protected:
-    // The shop tells of each prize itself.
+    // The shop itself tells analytics of each prize.
     void TrackProgress(IEventModel &) override {}
 };
 DESCRIBED_TYPE(PrizeShopQuestTracking, "Tarrowby.PrizeShopQuestTracking")

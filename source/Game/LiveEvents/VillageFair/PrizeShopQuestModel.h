@@ -17,8 +17,8 @@ class IThemeService;
 class PrizeShopPurchaseContext;
 class ThemeSetConfig;
 
-// The Village Fair: won levels bring tickets, and tickets buy prizes. There are a few of each, and every day the next
-// set of the inventory takes their place. The shop is open as long as the game wears the theme that it belongs to.
+// The Village Fair: won levels bring tickets, and tickets buy prizes. There are a few of each prize, and every day the
+// next set of the inventory replaces them. The shop is open as long as the game shows the theme that it belongs to.
 class PrizeShopQuestModel final : public BaseTBQuestModel, public IPrizeShopQuestModel {
 public:
     struct PrizeInfo {
@@ -31,7 +31,7 @@ public:
         std::string BundleString() const { return RewardInfo.Rewards().size() >= 2 ? "_bundle_" : "_"; }
     };
     static constexpr std::string_view TIMEBOX = "PrizeShopRestock";
-    // None where there is no such event.
+    // Null if there is no such event.
     static PrizeShopQuestModel *Find();
 
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -44,41 +44,41 @@ public:
 
     // --- Settings ---
 
-    // Each run of the theme begins without tickets.
+    // Whether each run of the theme begins without tickets.
     bool ResetTicketsOnRecurrence() const { return ConfigData<bool>("resetTicketsOnRecurrence", true); }
     // In seconds.
     int32_t PrizeRestockDuration() const { return std::max(1, ConfigData<int32_t>("prizeRestockDuration", 86400)); }
     int32_t InitialFreeTickets() const { return ConfigData<int32_t>("initialFreeTickets", 70); }
     int32_t RecurringFreeTickets() const { return ConfigData<int32_t>("recurringFreeTickets", 50); }
-    // Levels between two showings of the popup that come by themselves.
+    // The number of levels after which the popup opens by itself again.
     int32_t DisplayProgressInterval() const { return ConfigData<int32_t>("displayProgressInterval", 10); }
     std::string WearableCollectionName() const { return ConfigData<std::string>("wearableCollectionName", ""); }
     std::string PurchaseSku() const { return ConfigData<std::string>("purchaseSku", "prize_shop_purchase"); }
-    // So many levels from one that brings tickets to the next, and how many of these are marked on the map.
+    // The number of levels from one that brings tickets to the next, and how many of these are marked on the map.
     int32_t GetLevelButtonTicketInterval() const { return FromLevelButtons("interval"); }
     int32_t GetLevelButtonTicketCount() const { return FromLevelButtons("numToShow"); }
     int32_t GetNumTicketsForAttempt(int32_t attempt) const override;
 
-    // --- What is kept ---
+    // --- Saved state ---
 
     int32_t TicketQuantity() const;
     void SetTicketQuantity(int32_t tickets);
-    // Of the theme's run that they come from.
+    // The start of the theme's run in which the tickets were won, in Unix seconds.
     int64_t TicketsStartTime() const { return GetStateData<int64_t>("ticketsStartTime", 0); }
     void SetTicketsStartTime(int64_t time) { SetStateData("ticketsStartTime", time); }
     bool GrantedFreeTickets() const { return GetStateData<bool>("grantedFreeTickets", false); }
     void SetGrantedFreeTickets(bool value) { SetStateData("grantedFreeTickets", value); }
-    // Of the world that the player is in; 0 is none.
+    // The last level that has brought tickets in the world that the player is in; 0 if there is none.
     int32_t LastTicketRewardLevel() const { return LevelOfWorld("lastTicketRewardLevelDictionary"); }
     void SetLastTicketRewardLevel(int32_t level) { SetLevelOfWorld("lastTicketRewardLevelDictionary", level); }
     int32_t LastProgressPopupLevel() const { return LevelOfWorld("lastProgressPopupLevel"); }
     void SetLastProgressPopupLevel(int32_t level) { SetLevelOfWorld("lastProgressPopupLevel", level); }
-    // What is left of each prize.
+    // How many of each prize are left.
     List PrizeStock() const { return GetStateData<List>("prizeStock", List(nullptr)); }
 
-    // --- Until the next start ---
+    // --- Kept until the next start ---
 
-    // When the theme's runs, or without one the fair itself, began and will end, in Unix seconds.
+    // The start and the end of the theme's current run, in Unix seconds. Without a theme, those of the fair itself.
     int64_t EventStartTime() const { return eventStartTime; }
     void SetEventStartTime(int64_t value) { eventStartTime = value; }
     int64_t EventEndTime() const { return eventEndTime; }
@@ -86,7 +86,7 @@ public:
     DateTime GetEndDate() const override;
     int32_t PrizeInventoryIndex() const { return prizeInventoryIndex; }
     void SetPrizeInventoryIndex(int32_t value) { prizeInventoryIndex = value; }
-    // As the popup has shown them last.
+    // The tickets that the popup has shown last.
     int32_t LastSeenTickets() const { return lastSeenTickets; }
     void SetLastSeenTickets(int32_t value) { lastSeenTickets = value; }
     int32_t CurrentAttempt() const override { return currentAttempt; }
@@ -94,7 +94,7 @@ public:
     bool CanShowProgressPopup() const override { return canShowProgressPopup; }
     void SetCanShowProgressPopup(bool value) { canShowProgressPopup = value; }
     bool CanLoseProgress() const override;
-    // The win of the level that is played or about to be.
+    // Whether a win of the level that is played or about to be brings tickets.
     bool WillBringTickets() const override;
 
     // --- Prizes ---
@@ -106,9 +106,9 @@ public:
     bool IsAnySoldOut() const;
     int32_t TotalCost(int32_t index) const { return GetPrizeInfo(index).Price * GetPrizeInfo(index).InitialStock; }
     int32_t TotalStoreCost() const;
-    // Whether or not it is sold out.
+    // Whether the player has enough tickets for at least one prize, even if that is sold out.
     bool CanBuyPrize() const;
-    // It is to be had here, and the player lacks a part of it.
+    // True if the shop sells this collection and the player lacks a part of it.
     bool HasWearableCollection(const Norvex::DataId *collectionDefinition) const;
     // In Unix seconds.
     int64_t NextRestockTime(int64_t now) const;
@@ -138,13 +138,13 @@ private:
     void SetInitialIndex();
     void UpdatePrizeSet(bool updateStock);
     void Restock();
-    // Unless the last prizes still stay, or the clock may be wrong.
+    // Does nothing while the present prizes are still due, or the clock may be wrong.
     void RestockIfDue();
     void Reward(const std::string &name, int32_t tickets);
     void OnPrizeBought(int32_t index);
 
     void OnThemeDataChanged(bool isSeenFirstTime);
-    // Takes back what comes from another run of the theme.
+    // If a new run of the theme has begun, removes the tickets and counts of the earlier run.
     void BeginRun();
     void OnTimeboxFinished(Norvex::TimeboxEventFinishedEvent &event);
     void OnLevelLoaded();

@@ -22,7 +22,7 @@ static void Write(const Ref<Label> &label, const std::string &key, const Argumen
 // Shows what a prize holds, and asks whether the player wants it.
 class PrizeShopBuyPrizeScreen final : public AbstractBindableComponent {
 public:
-    // For a prize of as many rewards as its place in the list says.
+    // The first group is for prizes of one reward, the second for two, and so on.
     struct PrizeGroup {
         Ref<CanvasView> groupView;
         Ref<CanvasView> starsEffectView;
@@ -92,8 +92,8 @@ private:
 DESCRIBED_TYPE(PrizeShopBuyPrizeScreen::PrizeGroup, "Tarrowby.PrizeShopBuyPrizeScreen.PrizeGroup")
 DESCRIBED_TYPE(PrizeShopBuyPrizeScreen, "Tarrowby.PrizeShopBuyPrizeScreen")
 
-// The shopkeeper hands over the free tickets; at the first time he introduces himself before. They are the player's
-// from the moment in which this is shown.
+// The shopkeeper hands over the free tickets; the first time, he introduces himself before. The player owns the tickets
+// as soon as this is shown.
 class PrizeShopFreeTicketScreen final : public AbstractBindableComponent {
 public:
     static constexpr std::string_view PRIZE_SHOP_TUTORIAL_NAME = "prizeShopTutorial";
@@ -164,7 +164,7 @@ private:
 };
 DESCRIBED_TYPE(PrizeShopFreeTicketScreen, "Tarrowby.PrizeShopFreeTicketScreen")
 
-// What a win brings.
+// Explains how many tickets a win brings.
 class PrizeShopInfoScreen final : public AbstractBindableComponent {
 public:
     void Bind() override {

@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// What the shop's parts wear in a season. Without a theme, or where it has no such picture, there is none.
+// The theme's picture for a part of the shop. Null without a theme, or if the theme has no such picture.
 Sprite *PrizeShopSprite(const PrizeShopThemeData *theme, PrizeShopSpriteId id);
-// Of the theme, or else the usual one, unless that is empty.
+// Registers the theme's atlas; without one the usual atlas, unless that is empty.
 void RegisterPrizeShopAtlas(const PrizeShopThemeData *theme, const WeakReference &usual);
 
 }

@@ -39,7 +39,7 @@ struct PrizeShopImageMapping {
     }
 };
 
-// One picture of the shop.
+// Gives one picture of the shop the look of the current theme.
 class PrizeShopImageThemeBinder : public AbstractThemeBinder<PrizeShopThemeData> {
 public:
     static void Describe(TypeDescription<PrizeShopImageThemeBinder> type) {
@@ -59,7 +59,7 @@ private:
 };
 DESCRIBED_TYPE(PrizeShopImageThemeBinder, "Tarrowby.PrizeShopImageThemeBinder")
 
-// A ticket, whose number has to fit on the season's picture.
+// Gives a ticket the theme's picture, and its number the margins that fit on it.
 class PrizeShopTicketThemeBinder final : public PrizeShopImageThemeBinder {
 public:
     static void Describe(TypeDescription<PrizeShopTicketThemeBinder> type) {
@@ -93,7 +93,7 @@ private:
 };
 DESCRIBED_TYPE(PrizeShopTicketThemeBinder, "Tarrowby.PrizeShopTicketThemeBinder")
 
-// The shop itself: its name, its pictures, and what trails behind a ticket that flies.
+// Gives the shop's popup the name and the pictures of the current theme, and the trail behind flying tickets.
 class PrizeShopPopupThemeBinder final : public AbstractThemeBinder<PrizeShopThemeData> {
 public:
     static void Describe(TypeDescription<PrizeShopPopupThemeBinder> type) {

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the prize shop shows on the welcome screen, in the look of the season.
+// Calls 'show' with what the current theme sets for the welcome screen, or with null if there is none.
 
 static void WithPrizeShopTheme(Target &item, const std::function<void(const WelcomeScreenThemeData *)> &show) {
     if (const ServiceRef<IThemeService> themes; themes)
@@ -76,7 +76,7 @@ private:
                 WelcomeFeaturedEvent::BindForegroundImage();
         });
     }
-    // With the last day, in the player's time.
+    // Also names the last day of the shop, in the player's time zone.
     void BindDescriptionText() override {
         const auto *shop = ModelAs<IPrizeShopQuestModel>();
         if (!shop)

@@ -19,7 +19,7 @@ DESCRIBED_ENUM(KenoGemModel::LeaderboardFailureType, "Tarrowby.KenoGemModel.Lead
                {"LeaderboardNotFound", KenoGemModel::LeaderboardFailureType::LeaderboardNotFound},
                {"PlayersLeaderboardNotFound", KenoGemModel::LeaderboardFailureType::PlayersLeaderboardNotFound})
 
-// --- What it tells ---
+// --- Texts ---
 
 static std::string HitsText(int32_t numberOfHits, int32_t numberOfChoices) {
     if (numberOfHits == 0)
@@ -39,7 +39,7 @@ static std::string ListNumbers(KenoGemModel::Indices numbers) {
     return Join(", ", texts);
 }
 
-// The checker's numbers count from 0.
+// Converts indices to the numbers that players see, which count from 1.
 static KenoGemModel::Indices ToDisplay(KenoGemModel::Indices numbers) {
     for (int32_t &number : numbers)
         ++number;
@@ -89,9 +89,9 @@ static std::string ListWinners(const KenoGemModel::JackpotWinners &winners) {
     return lines;
 }
 
-// --- What it does ---
+// --- Actions ---
 
-// Then handing it in wins the jackpot, if there were enough tickets.
+// Marks the numbers that will be drawn. Handing the card in then wins the jackpot, if there were enough tickets.
 static void MarkJackpotCard(KenoGemModel &keno) {
     keno.SetTokens(keno.Tokens() + keno.NumSelected());
     keno.DebugClearCard();
@@ -123,7 +123,7 @@ static void EndEvent(KenoGemModel &keno, const DebugForm &page) {
         });
 }
 
-// What is typed may lie anywhere.
+// Returns the index of a typed number, which may be out of range.
 static int32_t IndexOf(const DebugRow &number) { return std::max(number.Number(), 0) - 1; }
 
 // Fills waffles for the Waffle Draw, also with the very numbers that will be drawn, and shows what they win.
@@ -135,7 +135,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     constexpr double most = 1e9;
     const DebugForm controls = page.AddChildBox("Main Controls");
     const DebugRow info = controls.Text(&GetInfoLabelText);
-    // Until the next refresh.
+    // The text stays until the next refresh.
     const auto tell = [page, info](const std::string &more) {
         page.Refresh();
         info.Show(info.Text() + more);
@@ -168,7 +168,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
         },
         {.name = "tokensTF", .from = 0, .to = most});
 
-    // Without an event they say "N/A".
+    // Without an event the buttons say "N/A".
     const auto addButton = [](const DebugFormOf<Keno> &form, std::string_view name, auto usable, auto press,
                               AfterEdit then = AfterEdit::Refresh, CaptionOf caption = {}) {
         form.Button(name, press,
@@ -273,7 +273,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     const DebugRow seed = checker.Number("Seed to Winners", 0, options);
     options.name = "numChoicesTF";
     const DebugRow amount = checker.Number("Seed to Winners Number Amount", 10, options);
-    // No other amount can be drawn, and the last numbers stay.
+    // The text with the random numbers that were made last. It stays while the amount is out of range.
     const auto drawn = std::make_shared<std::string>();
     checker.Text(
         [=] {

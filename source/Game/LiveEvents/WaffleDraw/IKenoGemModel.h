@@ -11,25 +11,25 @@ public:
     // A card that the player has handed in, and what it has won.
     struct ScoredCard;
 
-    // The server's time is known.
+    // Whether the servers' time is known.
     virtual bool TimeValid() const = 0;
-    // Counts its score. May be none.
+    // Counts the event's score. May be null.
     virtual MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const { return nullptr; }
-    // The player takes part in the drawing.
+    // Whether the player takes part in the drawing.
     virtual bool HasSubmittedCard() const { return false; }
-    // The event has ended.
+    // Whether the event has ended.
     virtual bool ReadyForDrawing() const = 0;
-    // The flag "skipToRewards" of its state.
+    // Whether the player has seen the results, so that only the rewards are left to claim.
     virtual bool SkipToRewards() const = 0;
 
     // --- For the notices of its badge ---
 
-    // With the tickets that the player has, the present card can be filled.
+    // Whether the player has enough tickets to fill the current card.
     virtual bool CanSubmitCard() const { return false; }
-    // So, and some wins have passed since he was last told.
+    // Whether the card can be filled, and some wins have passed since the player was last told so.
     virtual bool CanShowPickNowSlider() const { return false; }
     virtual void SetWinsSincePickNowSliderShown(int32_t) {}
-    // Only until the program ends.
+    // Kept only until the program ends.
     virtual bool ServerErrorSliderShown() const { return false; }
     virtual void SetServerErrorSliderShown(bool) {}
 };

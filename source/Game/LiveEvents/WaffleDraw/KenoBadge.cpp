@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using enum Norvex::PlayerFacingStates;
 
-// Of the draw: it counts tickets, and says when a card can be filled and when the drawing is due.
+// The badge of the draw: it counts tickets, and says when a card can be filled and when the drawing is due.
 class KenoBadge final : public StandardEventModelBadge<IKenoGemModel, SmallGameBadgeWithNotices> {
 public:
     static void Describe(TypeDescription<KenoBadge> type) {
@@ -45,7 +45,7 @@ protected:
     }
 
 private:
-    // The draw waits to be seen.
+    // Whether the player can now watch the drawing.
     bool IsDrawing() const { return State() == END && EventModel() && EventModel()->ReadyForDrawing(); }
 
     // Seen while the server's time is not known.

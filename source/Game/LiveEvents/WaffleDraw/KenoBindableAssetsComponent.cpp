@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The banner of the Waffle Draw when the moves run out: a good streak is at stake.
+// Provides the banner of the Waffle Draw in the out-of-moves popup while a good streak is at stake.
 class KenoBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<KenoBindableAssetsComponent> type) {

@@ -14,14 +14,14 @@ namespace Tarrowby {
 // One pocket of a waffle.
 class KenoNumber final : public Component {
 public:
-    // The number as the player sees it. Without a callback it can't be tapped.
+    // 'number' is the one that the player sees. Without a callback the pocket can't be tapped.
     void Setup(int32_t number, bool isSelected, bool wasPreviouslySelected, bool isJackpotNumber, Action onClick = {});
     void PlaySelectAnimation() const { Fill(0, selectAnimationClip); }
     void PlayUnselectAnimation() const { Fill(1, unselectAnimationClip); }
-    // For its button.
+    // Called by the button.
     void OnButtonClicked() { Action{clicked}(); }
 
-    // Where a treat comes out.
+    // The position from which a treat flies out.
     Transform *RewardTweenOrigin() const { return rewardTweenOrigin.Get(); }
     ParticleSystem *TweenStartPfx() const { return tweenStartPfx.Get(); }
 
@@ -31,16 +31,16 @@ private:
     void Fill(float from, const Ref<AnimationClip> &clip) const;
 
     Ref<Label> numberText;
-    // Full where the number is marked.
+    // Full if the number is marked.
     Ref<Image> selectionCircle;
     Ref<Image> backingImage;
     Color backingOddColor, backingEvenColor;
     Ref<Button> button;
     Ref<ClipPlayer> animation;
     Ref<AnimationClip> selectAnimationClip, unselectAnimationClip;
-    // It was marked on an earlier card.
+    // Shown if the number was marked on an earlier card.
     Ref<SceneObject> previouslySelectedPip;
-    // It was drawn: marked, and missed.
+    // For a drawn number: whether it was marked or missed.
     Ref<SceneObject> checkmark, xMark;
     Ref<Transform> rewardTweenOrigin;
     Ref<ParticleSystem> tweenStartPfx;
@@ -54,9 +54,9 @@ public:
     static constexpr std::string_view CARD_NUMBER_KEY = "voridizevur_cardNumber";
     static constexpr std::string_view CARD_FULL_KEY = "voridizevur_errorMessage_4";
 
-    // Each has one listener: that of the last setup.
+    // The callbacks of the card's buttons. Each setup replaces them.
     Action OnNumberToggled, OnCardNumberButton, OnSelectedNumberButton;
-    // Says why a tap was refused.
+    // Tells the player why a tap was refused.
     Delegate<void(std::string_view textKey)> PlayFloatText;
 
     void Setup(KenoGemModel &model, Action onNumberToggled, Action onCardNumberButton, Action onSelectedNumberButton,
@@ -64,12 +64,12 @@ public:
     void SetupScored(const KenoGemModel &model, const KenoGemModel::ScoredCard &scoredCard);
     void UpdateSelected(int32_t numSelected, int32_t numChoices) const;
     void DisableInput() const { canvasGroup->SetBlocksRaycasts(false); }
-    // Which the model has marked already.
+    // Shows marks that the model has already made.
     void MarkNumbers(const KenoGemModel &model, const KenoGemModel::Indices &indices) const;
-    // None for an index that isn't there.
+    // Null for an index that isn't there.
     KenoNumber *TryGetNumber(int32_t index) const;
 
-    // For its labels.
+    // Called by the labels.
     void OnCardNumberButtonClick() { Action{OnCardNumberButton}(); }
     void OnSelectedNumberButtonClick() { Action{OnSelectedNumberButton}(); }
 
@@ -84,7 +84,7 @@ private:
     Ref<CanvasGroup> canvasGroup;
 };
 
-// The pictures of the box that treats are kept in. It grows with them.
+// The pictures of the box in which treats are kept. The box has three sizes.
 class KenoBonusRewardChestProvider final : public DataAsset {
 public:
     using Size = KenoGemModel::RewardChestSize;

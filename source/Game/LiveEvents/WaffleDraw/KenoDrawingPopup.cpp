@@ -34,7 +34,7 @@ void KenoBall::PlayDefaultVfx() const {
     defaultVfx->Play();
 }
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void KenoDrawingPopup::Initialize() {
     tweenSequence = {};
@@ -57,7 +57,7 @@ void KenoDrawingPopup::OnShowComplete() {
     StartRoutine(BeginDrawing());
 }
 
-// The crier's clip does it, or nobody would.
+// Begins the drawing if the crier's clip, which usually does so, fails to.
 Routine KenoDrawingPopup::BeginDrawing() {
     const Delegate<bool()> hasBegun(this, [this] { return !inShowAnimation; });
     co_await WaitForContent(hasBegun, "the crier's drum");
@@ -115,7 +115,7 @@ void KenoDrawingPopup::PlayDrawingTween() {
     tweenSequence.LinkTo(Host()).OnComplete(Action(this, &KenoDrawingPopup::CompleteSequence));
 }
 
-// All three places move when the screen is turned.
+// Follows the transforms instead of fixed positions, since all three move when the screen is turned.
 static TweenStep FlyBetween(const Ref<Transform> &ball, const Ref<Transform> &from, const Ref<Transform> &to,
                             float duration) {
     const auto place = [ball, from, to](float part) {
@@ -137,7 +137,7 @@ void KenoDrawingPopup::AppendBall(const KenoBall &ball, const Ref<Transform> &go
             .Join(rest);
         return;
     }
-    // Who skips the drawing sees only where it ends.
+    // A player who skips the drawing sees only where it ends.
     const auto unlessSkipped = [this](const Action &action) -> Action {
         return {this, [this, action] {
                     if (!isSkipping)
@@ -177,7 +177,7 @@ void KenoDrawingPopup::ShowMatches(int32_t numMatches, bool isLast) const {
     jackpotHaptics->Vibrate();
 }
 
-// --- Where it leads ---
+// --- After the drawing ---
 
 void KenoDrawingPopup::CompleteSequence() {
     tweenSequence = {};
@@ -189,7 +189,7 @@ void KenoDrawingPopup::CompleteSequence() {
                               Delegate(this, &KenoDrawingPopup::GetJackpotWinnersFail));
 }
 
-// A player's own jackpot is shown without the others, too.
+// Shows the player's own jackpot even if no other winners are known.
 void KenoDrawingPopup::GetJackpotWinnersSuccess(const KenoGemModel::JackpotWinners &winners) {
     fetchingJackpot = false;
     if (!Keno())

@@ -14,7 +14,7 @@ class VibrationDefinition;
 
 namespace Tarrowby {
 
-// A drawn number.
+// The ball with a drawn number.
 class KenoBall final : public Component {
 public:
     void Setup(int32_t number, const Transform &startPos, const Color &color) const;
@@ -40,9 +40,9 @@ public:
     static constexpr std::string_view JACKPOT_MADE_KEY_X = "voridizevur_jackpotMade_x";
 
     void OnShowComplete() override;
-    // Each call leads one stage on: it begins the drawing and skips it, or skips it, or leaves.
+    // Before the drawing: begins and skips it. During the drawing: skips it. Afterwards: closes the popup.
     void Close() override;
-    // For the clip in which the crier turns his drum.
+    // Called by the clip in which the crier turns his drum.
     void PlayDrawingTween();
     std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_DrawingPopup"; }
 
@@ -67,16 +67,17 @@ private:
     void DisplayContinueButton();
 
     std::vector<Ref<KenoBall>> kenoBalls;
-    // Where each comes to rest: its parent, so that it stays there when the screen is turned.
+    // The places where the balls come to rest. Each ball becomes a child of its place, so that it stays there when the
+    // screen is turned.
     std::vector<Ref<Transform>> ballTweenGoals;
     Ref<Transform> ballTweenStart, ballTweenShow;
-    // Only for a player without waffles.
+    // Shown only to a player without waffles.
     Ref<SceneObject> continueButton;
     Ref<Label> descriptionText;
     Ref<SceneObject> tapToSkip;
     Ref<Label> tapToSkipText;
     Ref<Animator> characterAnimator;
-    // For what is made of sprites: the popup's own fading doesn't reach these.
+    // Fades what is made of sprites, since the popup's own fading doesn't affect them.
     Ref<SpriteRendererFader> spriteRendererFader;
     std::vector<Color> ballColors;
     Ref<Norvex::VibrationDefinition> matchHaptics, jackpotHaptics;
@@ -84,7 +85,7 @@ private:
     TweenSequence tweenSequence;
     bool isSkipping = false;
     bool fetchingJackpot = false;
-    // Until the drawing begins.
+    // True until the drawing begins.
     bool inShowAnimation = false;
 };
 

@@ -23,7 +23,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void KenoGemModel::Activate() {
     SmallGameGemModel::Activate();
@@ -143,7 +143,7 @@ void KenoGemModel::InitializeProgressCoordinator() {
 void KenoGemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return StopProgress();
-    // A level that was begun in time still counts.
+    // After the event's end, this gain is the last that counts: its level was begun in time.
     if (!HasTimeLeft())
         StopProgress();
     if (gain == 0)

@@ -13,11 +13,11 @@ class KenoTracking;
 
 // The Waffle Draw (content/events/waffle-draw). Levels bring tickets, the more the longer the streak of wins is. Each
 // ticket marks one of the 30 pockets of a waffle, and a full waffle is handed in. When the time is over, as many
-// numbers are drawn, and each waffle is paid by how many of them it has. Who has all of them wins the jackpot, and is
-// told to a leaderboard, from which all players see the winners.
+// numbers are drawn as a full waffle has marks. Each waffle is paid by how many of the drawn numbers it has. A player
+// whose waffle has all of them wins the jackpot and enters a leaderboard, from which all players see the winners.
 //
 // A card, as the code calls a waffle, is a number whose bits 0 to 29 are the marked numbers 1 to 30. Numbers count from
-// 0 everywhere but on the screen. Its components are a MultiplierWinStreakProgressCoordinator and a
+// 0 everywhere but on the screen. The event's components are a MultiplierWinStreakProgressCoordinator and a
 // KenoBindableAssetsComponent.
 class KenoGemModel final : public SmallGameGemModel, public virtual IKenoGemModel {
 public:
@@ -47,16 +47,17 @@ public:
     };
     enum class RewardChestSize { Normal, Medium, Large };
 
-    // "VoridIzevur_3-5" for a range of matches, and the same with "Jackpot" and "Bonus".
+    // The source of the event's rewards. Its id is "VoridIzevur_3-5" for a range of matches, or ends in "Jackpot" or
+    // "Bonus".
     class KenoRewardSource final : public EventPrizeSource {
     public:
         explicit KenoRewardSource(std::string_view subId);
     };
 
-    // A row of the settings: what up to so many matches bring, from where the row before it ends.
+    // A row of the settings: the rewards for up to maxMatches matches, from where the row before it ends.
     struct RewardData final : Norvex::IFromObject {
         int32_t maxMatches = 0;
-        // Of the chest's picture.
+        // Chooses the chest's picture.
         int32_t chestTier = 0;
         List rewards = nullptr;
 
@@ -68,16 +69,16 @@ public:
         Norvex::RewardModels rewards;
         int32_t chestTier = 0;
 
-        // Always the same one.
+        // Always returns the same source.
         const std::shared_ptr<KenoRewardSource> &RewardSource() const;
 
     private:
         mutable std::shared_ptr<KenoRewardSource> rewardSource;
     };
-    // By the number of matches. Some may be none.
+    // Indexed by the number of matches. Some entries may be null.
     using Lookup = std::vector<std::shared_ptr<const RewardBucket>>;
 
-    // --- Life ---
+    // --- Lifecycle ---
 
     void Activate() override;
     void Refresh() override;
@@ -88,16 +89,16 @@ public:
     // --- Settings ---
 
     int32_t Seed() const { return ConfigData<int32_t>("seed", 0); }
-    // So many marks fill a card, and so many numbers are drawn.
+    // The number of marks that fill a card, and also of numbers that are drawn.
     int32_t NumChoices() const { return std::clamp(ConfigData<int32_t>("numChoices", 10), 1, NumNumbers); }
     int32_t StartingTokens() const { return ConfigData<int32_t>("startingTokens", 3); }
-    // For who doesn't know the game yet.
+    // The tickets for players who don't know the game yet.
     int32_t FTUEStartingTokens() const { return ConfigData<int32_t>("ftueStartingTokens", 10); }
     std::string LeaderboardId() const { return ConfigData<std::string>("leaderboardId", "KenoJackpotLeaderboard"); }
     int32_t MediumChestThreshold() const { return ConfigData<int32_t>("chestThresholdMedium", 10); }
     int32_t LargeChestThreshold() const { return ConfigData<int32_t>("chestThresholdLarge", 30); }
     int32_t PickNowSliderWinCooldown() const { return ConfigData<int32_t>("pickNowSliderWinCooldown", 3); }
-    // In percent, for each mark.
+    // The chance that a mark wins a treat, in percent.
     int32_t BonusRewardChance() const { return ConfigData<int32_t>("bonusRewardPercentChance", 0); }
     int32_t BonusRewardMax() const { return ConfigData<int32_t>("bonusRewardMax", NumNumbers); }
     Dictionary ProgressCoordinatorConfig() const;
@@ -117,11 +118,11 @@ public:
 
     int32_t CurrentCard() const { return GetStateData<int32_t>("currCard", 0); }
     void SetCurrentCard(int32_t value) { SetStateData("currCard", value); }
-    // From 1 on.
+    // Counts from 1.
     int32_t CardNumber() const { return int32_t(Cards().size()) + 1; }
     int32_t NumSelected() const { return CountMarkedNumbers(CurrentCard(), NumChoices()); }
     bool CardComplete() const { return IsCardCompleted(CurrentCard(), NumChoices()); }
-    // No more than the choices.
+    // Returns the number of marks, but at most numChoices.
     static int32_t CountMarkedNumbers(int32_t card, int32_t numChoices);
     static bool IsCardCompleted(int32_t card, int32_t numChoices) {
         return CountMarkedNumbers(card, numChoices) >= numChoices;
@@ -130,16 +131,16 @@ public:
         return index >= 0 && index < NumNumbers && (card >> index & 1) != 0;
     }
     bool IsNumberMarked(int32_t index) const { return IsNumberMarked(CurrentCard(), index); }
-    // On a card that was handed in.
+    // Whether the number was marked on a card that was handed in.
     bool IsNumberPreviouslyMarked(int32_t index) const;
     void SetupPreviouslyMarkedNumbers(const CardList &previousCards) const;
-    // As the player sees them, ascending.
+    // The numbers as the player sees them, ascending.
     static Indices GetSelectedNumbers(int32_t card);
 
-    // A mark takes a ticket, and taking it back returns that. Neither minds whether the card is full.
+    // A mark takes a ticket, and unmarking returns it. Neither checks whether the card is full.
     bool TryMarkNumber(int32_t index);
     bool TryUnmarkNumber(int32_t index);
-    // Fills the card at random, as far as the tickets go, and tells what it has marked.
+    // Fills the card at random, as far as the tickets go, and returns what it has marked.
     Indices AutoMarkNumbers();
     bool CanSubmitCard() const override {
         return CountMarkedNumbers(CurrentCard(), NumNumbers) + Tokens() >= NumChoices();
@@ -147,11 +148,11 @@ public:
 
     // --- Cards that are handed in ---
 
-    // In their order.
+    // In the order in which they were handed in.
     CardList Cards() const;
     void SetCards(const CardList &cards);
     bool HasSubmittedCard() const override { return !Cards().empty(); }
-    // Refuses one that isn't full. The treats that it has won come from the rolled numbers, which are ascending.
+    // Hands the card in, unless it isn't full. rolledNumbers gets the marks that have won a treat, in ascending order.
     bool TrySubmitCard(Norvex::RewardModels &bonusRewards, Indices &rolledNumbers);
 
     // Treats that marks have won: one sum for each kind, the best first.
@@ -163,18 +164,19 @@ public:
 
     // --- The drawing ---
 
-    // In the order in which they are drawn. They are settled from the beginning, and the same for all players.
+    // The drawn numbers, in the order in which they are drawn. They are settled from the beginning, and the same for
+    // all players.
     const Indices &Numbers() const;
     static void GenerateNumbers(int32_t numChoices, int32_t seed, Indices &numbers);
-    // As the player sees them.
+    // The drawn numbers as the player sees them.
     Indices DisplayNumbers() const;
     int32_t GetNumMatches(int32_t card) const;
     // For each drawn number, how many cards have it.
     Indices GetTotalMatches() const;
-    // By the servers' clock.
+    // Decided by the servers' clock.
     bool ReadyForDrawing() const override;
     bool TimeValid() const override;
-    // The results have been seen.
+    // True once the player has seen the results.
     bool SkipToRewards() const override { return GetStateData<bool>("skipToRewards", false); }
     void SetSkipToRewards(bool value);
 
@@ -195,7 +197,7 @@ public:
     // Closes the event and pays everything. While that is under way, another call does nothing.
     void CompleteEvent(OnComplete onComplete = {});
     bool TryCompleteEvent(OnComplete onComplete = {});
-    // Of what the event pays, each once.
+    // The sources of all that the event pays, each once.
     using KenoRewardSources = std::vector<std::shared_ptr<KenoRewardSource>>;
     KenoRewardSources RewardSources() const;
 
@@ -215,7 +217,7 @@ public:
     bool CanShowFTUE(std::string_view ftueId) const;
     static bool IsFTUECompleted(std::string_view ftueId) { return HasSeenGuide(TutorialOf(ftueId)); }
     static void MarkFTUEComplete(std::string_view ftueId, bool complete) { MarkGuide(TutorialOf(ftueId), complete); }
-    // Wins that brought tickets.
+    // The number of wins with tickets since the player was last told that he can fill the card.
     int32_t WinsSincePickNowSliderShown() const {
         return GetStateData<int32_t>("winsSincePickNowSliderShown", PickNowSliderWinCooldown() - 1);
     }
@@ -239,7 +241,7 @@ public:
 private:
     bool HasSomethingLeft() const override { return HasSubmittedCard(); }
 
-    // How far the report of a jackpot has come.
+    // The states of reporting a jackpot to the leaderboard.
     static constexpr int32_t noJackpot = 0, jackpotSubmissionFailed = 1, jackpotSubmissionSuccess = 2;
 
     static std::string TutorialOf(std::string_view ftueId) { return std::string(FTUE_ID) + std::string(ftueId); }
@@ -248,7 +250,7 @@ private:
     void StopWaitingForTime();
 
     Norvex::RewardModels GenerateBonusRewards(int32_t card, int32_t numRolls, Indices &rolledNumbers);
-    // With each prize and its source.
+    // Calls visit with each prize and its source.
     template <typename Visitor>
     void VisitPrizes(const Visitor &visit) const;
     // What the event owes for its cards.
@@ -260,9 +262,9 @@ private:
     SimpleWeightedPayoutTable baseBonusRewardPayoutTable;
     Ref<KenoTracking> tracking;
 
-    // None until they are asked for.
+    // Empty until they are asked for.
     mutable Indices numbers;
-    // All submitted cards in one; -1 until it is asked for.
+    // The marks of all submitted cards together; -1 until they are asked for.
     mutable int32_t previouslyMarkedNumbers = -1;
     bool serverErrorSliderShown = false;
     bool isSubmittingJackpot = false;
@@ -270,16 +272,16 @@ private:
 };
 
 struct IKenoGemModel::ScoredCard {
-    // The order in which they were handed in, from 1 on.
+    // The card's number in the order in which the cards were handed in, from 1 on.
     int32_t CardNumber = 0;
     int32_t Card = 0;
     int32_t NumMatches = 0;
     bool IsJackpot = false;
-    // None for a jackpot, and where no row has so many matches.
+    // Null for a jackpot, and if the settings have no rewards for so many matches.
     std::shared_ptr<const KenoGemModel::RewardBucket> RewardBucket;
 
     bool HasRewards() const { return RewardBucket || IsJackpot; }
-    // Without the jackpot's.
+    // Without the jackpot's rewards.
     const Norvex::RewardModels &Rewards() const;
     int32_t ChestTier() const { return RewardBucket ? RewardBucket->chestTier : -1; }
     bool IsNumberMarked(int32_t index) const { return KenoGemModel::IsNumberMarked(Card, index); }

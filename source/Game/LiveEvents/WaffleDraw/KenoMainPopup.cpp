@@ -21,7 +21,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using KenoFtue = KenoGemModel::FTUE;
 
-// --- Coming and going ---
+// --- Opening and closing ---
 
 void KenoMainPopup::Initialize() {
     KenoGemModel &keno = *Keno();
@@ -81,12 +81,13 @@ void KenoMainPopup::OnSecond() {
     StopWatch();
     UpdateSubmitButton();
     currentCard->DisableInput();
-    // It may wait for a button that has just gone. During a swap none does, and the swap may wait for the guide.
+    // Ends a guide that may wait for a button that has just gone. During a swap no guide waits for a button, but the
+    // swap may wait for the guide.
     if (!swapAnimationPlaying)
         ftueController->Cleanup();
 }
 
-// --- What is shown ---
+// --- What the popup shows ---
 
 void KenoMainPopup::UpdateUI() {
     const KenoGemModel *const keno = Keno();

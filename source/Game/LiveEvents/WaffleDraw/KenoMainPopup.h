@@ -49,7 +49,7 @@ public:
     void OpenResultsFlowButtonClick();
     void OpenJackpotPopupButtonClick();
 
-    // For the clip in which a waffle makes way for the next.
+    // Called by the clip in which a waffle makes way for the next.
     void OnCardSwapAnimComplete() { hasSwapped = true; }
 
     void PlayFloatText(std::string_view textKey) const { PlayFloatText(textKey, {}); }
@@ -98,12 +98,12 @@ private:
     Color submitButtonDisabledColor1, submitButtonDisabledColor2;
     Ref<ClipPlayer> cardSwapAnimation;
     Ref<AnimationClip> cardSwapAnimationClip, cardIdleAnimationClip;
-    // Leads to the drawing.
+    // The button that leads to the drawing.
     Ref<Button> continueButton;
     Ref<ClipPlayer> floatTextAnim;
     Ref<Label> floatText;
     Ref<StandardizedMultiplierProgressionBarView> multiplierBar;
-    // One flying treat, what they fly in, and where to.
+    // The template of a flying treat, the parent of all flying treats, and their target.
     Ref<RewardHolderView> tweenObjectTemplate;
     Ref<Transform> tweenObjectContainer, rewardTweenTarget;
     Ref<Image> bonusRewardChestOpenImage, bonusRewardChestOpenBottomImage, bonusRewardChestClosedImage;
@@ -122,7 +122,7 @@ private:
     // The buttons that only testers have.
     Ref<SceneObject> testersButtons;
 
-    // From a submission until the next waffle lies there.
+    // True from a submission until the next waffle is in place.
     bool swapAnimationPlaying = false;
     bool hasSwapped = false;
     Routine swapRoutine;

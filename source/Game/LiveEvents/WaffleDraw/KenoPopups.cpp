@@ -46,7 +46,7 @@ void KenoStartPopup::Close() {
     KenoPopup::Close();
 }
 
-// --- How it works ---
+// --- The info popup ---
 
 void KenoInfoPopup::Initialize() {
     if (auto *coordinator = Keno()->ProgressCoordinator())

@@ -20,7 +20,7 @@ class RewardHolderView;
 class SpriteRendererFader;
 class StandardizedMultiplierProgressionBarView;
 
-// What the popups of the Waffle Draw share: without that event they don't open, and they lead from one to the next.
+// The base class of the Waffle Draw's popups. They don't open without the event, and can lead on to the next popup.
 template <std::derived_from<EventPopupConfig> TConfig>
 class KenoPopup : public EventPopupOf<KenoGemModel, TConfig>, public IPopUpDataSource {
     using Base = EventPopupOf<KenoGemModel, TConfig>;
@@ -38,7 +38,7 @@ protected:
         config->usePooling = false;
         return config;
     }
-    // Follows when this one closes.
+    // Opens the next popup when this one closes.
     template <typename TNext>
     void GoOnTo() const {
         Norvex::Services::Popup()->SetNextPopup(ConfigFor<TNext>());
@@ -51,10 +51,10 @@ protected:
     }
 };
 
-// Dismisses it where there is no jackpot.
+// Hides the view if there is no jackpot.
 void ShowKenoJackpotReward(const KenoGemModel &model, RewardHolderView &view);
 
-// The crier invites to the draw.
+// The start popup, in which a crier invites the player to the draw.
 class KenoStartPopup final : public KenoPopup<KenoStartPopupConfig> {
 public:
     void OnContinueButton();
@@ -70,7 +70,7 @@ private:
     Ref<ScriptableEventPopupConfig<>> mainPopupConfig;
     Ref<RewardHolderView> jackpotReward;
     Ref<Animator> redRuloAnimator;
-    // For a crier that is made of sprites: the popup's own fading doesn't reach these.
+    // Fades the crier, who is made of sprites, since the popup's own fading doesn't affect them.
     Ref<SpriteRendererFader> redRuloFader;
 };
 
@@ -88,7 +88,7 @@ private:
     Ref<Label> infoText2;
 };
 
-// After the drawing: who has all numbers, the player first.
+// Shown after the drawing: the players who have all numbers, the player himself first.
 class KenoJackpotPopup final : public KenoPopup<KenoJackpotPopupConfig> {
 public:
     static constexpr std::string_view CONGRATS_KEY_1 = "voridizevur_congratsWinner_1";
@@ -106,14 +106,14 @@ protected:
     void Initialize() override;
 
 private:
-    // How many are shown.
+    // Returns how many are shown.
     size_t SetupJackpotWinnerIcons();
     void CleanupPlayerIcons(size_t startingIndex) const;
 
     Ref<RewardHolderView> jackpotReward;
     std::vector<Ref<PlayerIconComponent>> playerIcons;
     Ref<Label> congratsText, winnersText, bottomText;
-    // There are more winners than places.
+    // Shown if there are more winners than places.
     Ref<SceneObject> andMoreUI;
 };
 

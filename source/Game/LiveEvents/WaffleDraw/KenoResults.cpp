@@ -148,7 +148,7 @@ int32_t KenoGemModel::RewardPipCount() const {
 }
 
 void KenoGemModel::UpdateMatchStats() {
-    // The drawing comes again for who leaves before its results.
+    // Counts the matches only once: a player who leaves before the results sees the drawing again.
     if (!HasSubmittedCard() || GetStateData<bool>("matchesCounted", false))
         return;
     SetStateData("matchesCounted", true);
@@ -194,7 +194,8 @@ std::vector<OwedPrize> KenoGemModel::GrantRewards() const {
 void KenoGemModel::CompleteEvent(OnComplete onComplete) {
     if (IsClosing())
         return;
-    // Without a waffle the drawing closes it, and the jackpot's winners follow.
+    // The event is already closed if the player has handed in no waffle. Only the jackpot's winners are still shown
+    // then.
     if (GemUserEvent()->State == GemUserEventState::Rewarded)
         return onComplete(true);
     const auto onClosed = [onComplete](bool isClosed) {
@@ -244,7 +245,7 @@ void KenoGemModel::OnJackpotSubmitted(int32_t result) {
 }
 
 void KenoGemModel::SubmitJackpotWin() {
-    // A second report would count as another winner.
+    // Reports only once, since a second report would count as another winner.
     if (LeaderboardId().empty() || std::exchange(isSubmittingJackpot, true))
         return;
     const auto fail = [this] { OnJackpotSubmitted(jackpotSubmissionFailed); };

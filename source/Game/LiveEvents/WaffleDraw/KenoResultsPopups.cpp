@@ -84,7 +84,7 @@ void KenoEventResultsPopup::Initialize() {
     }
     std::vector<KenoGemModel::ScoredCard> cards = keno.GetScoredCards();
     std::ranges::sort(cards, &KenoEventResultsPopup::ScoredCardComparer);
-    // A row may bring nothing.
+    // Looks at the rewards, since the settings may have none for a number of matches.
     const bool hasWon = !treats.empty() || std::ranges::any_of(cards, [&](const KenoGemModel::ScoredCard &card) {
         return card.IsJackpot || !card.Rewards().empty();
     });
@@ -179,7 +179,7 @@ void KenoEventResultsPopup::ShowErrorMessagePopup(const Action &onComplete) {
     Services::Popup()->DisplayImmediate(message);
 }
 
-// --- One of them ---
+// --- One waffle ---
 
 void KenoCardResultsPopup::Initialize() {
     const KenoGemModel::ScoredCard &scored = *Config().ScoredCard;

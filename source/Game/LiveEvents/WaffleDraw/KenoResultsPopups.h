@@ -27,7 +27,7 @@ public:
 class KenoCardResultsScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
-    // Shows the waffle itself.
+    // Opens the popup that shows this waffle.
     void OnClick() const;
     void OnChestTap() const;
 
@@ -42,7 +42,7 @@ private:
 
     Ref<Label> cardNumberText, matchNumberText;
     Ref<RewardHolderView> singleRewardIcon;
-    // For several rewards.
+    // Shown for several rewards.
     Ref<Image> chestImage;
     Ref<Button> chestButton;
     Ref<RewardContainerProvider> rewardContainerProvider;
@@ -59,7 +59,7 @@ public:
     void OnClaimButton();
     void ShowBonusRewardTooltip() const;
     std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_EventResultsPopup"; }
-    // Whether the first one comes first.
+    // Whether c1 comes before c2.
     static bool ScoredCardComparer(const KenoGemModel::ScoredCard &c1, const KenoGemModel::ScoredCard &c2);
 
     static void Describe(TypeDescription<KenoEventResultsPopup> type);
@@ -84,7 +84,7 @@ private:
     Ref<KenoBonusRewardChestProvider> chestSpriteProvider;
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     Ref<Label> claimButtonText;
-    // A guide: waffles can be tapped.
+    // A guide that tells that waffles can be tapped.
     Ref<SimpleTooltip> tapCardTooltip;
     Ref<GenericRewardTooltip> rewardPreviewTooltip;
     std::vector<ScrollObjectTypeTemplate> scrollObjectTypeTemplates;
@@ -93,7 +93,8 @@ private:
 
     PooledSingleAxisLayoutContainerV2::TemplateMapping containerTemplateDict;
     std::vector<ListItem> scrollObjectDataList;
-    // Of what is being claimed: the event may be gone when that is there.
+    // The sources of the rewards that are being claimed. They are kept here, since the event may be gone when the
+    // rewards arrive.
     KenoGemModel::KenoRewardSources rewardSources;
     Routine scrollingRoutine;
 };

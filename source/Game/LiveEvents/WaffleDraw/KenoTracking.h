@@ -12,11 +12,11 @@ class KenoGemModel;
 class KenoTracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
-    // With the number of the card.
+    // Includes the number of the card.
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
 
     void TrackTokensEarned(KenoGemModel &model, int32_t tokens, int32_t multiplier);
-    // Once it is among the model's cards.
+    // Must be called once the card is among the model's cards.
     void TrackSubmitCard(KenoGemModel &model, int32_t card, int32_t seed, int32_t cardNumber,
                          const Norvex::RewardModels &bonusRewards);
     static std::string GetBonusRewardsReadout(const Norvex::RewardModels &bonusRewards);
@@ -31,7 +31,7 @@ private:
     void Tell(KenoGemModel &model);
 
     Details dataDict;
-    // While a card is told.
+    // True while a card is reported.
     bool submitting = false;
 };
 

@@ -1,7 +1,7 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/WaffleDraw/KenoGemModel.h"
 
-// When the popups of the Waffle Draw come by themselves.
+// Decide when the popups of the Waffle Draw open by themselves.
 namespace Tarrowby {
 
 RULE_VALIDATOR(KenoStartSequencedPopupValidator, ValidatedEventRule, KenoGemModel &model) {

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Of wins in a row: shows the number that the next win has.
+// The badge for wins in a row: shows which number the next win would have.
 class BaseWinStreakEventProgressBadge : public BaseEventProgressBadge {
 public:
     void Refresh() override;
@@ -18,7 +18,7 @@ protected:
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
 private:
-    // Both may be none.
+    // Both may be null.
     Ref<Norvex::CanvasView> boostersView;
     Ref<Label> progressText;
 };

@@ -26,7 +26,7 @@ public:
     virtual int32_t GetRequiredWinsForTier(int32_t tier) const = 0;
     virtual void IncrementWinCount(int32_t count) = 0;
     virtual void ReduceWinCount() = 0;
-    // Whether the level that the player has chosen counts for it.
+    // Whether the level that the player has chosen counts for the streak.
     virtual bool CanApplyOnLevel() const = 0;
 };
 

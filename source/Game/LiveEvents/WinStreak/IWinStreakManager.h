@@ -17,12 +17,12 @@ namespace Tarrowby {
 class IWinStreakManager {
 public:
     virtual ~IWinStreakManager() = default;
-    // Whether the level that the player has chosen counts for it.
+    // Whether the level that the player has chosen counts for a streak.
     virtual bool CanApplyOnLevel() const = 0;
-    // From 1.
+    // Counts from 1.
     virtual int32_t GetCurrentTier() const = 0;
     virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;
-    // None where no tier applies.
+    // Null if no tier applies.
     virtual std::shared_ptr<Norvex::Future<Ref<Hostside::Sprite>>> GetCurrentTierSprite() = 0;
     virtual std::vector<IWinStreakEventModel *> GetActiveWinStreaks() const { return {}; }
 };

@@ -9,10 +9,10 @@
 
 namespace Tarrowby {
 
-// Beside the board: how far the streak of wins has come, and the boosters that it brings.
+// The icon beside the board that shows how far the streak of wins has come, and the boosters that it brings.
 class WinStreakIcon final : public Norvex::AbstractBindableComponent {
 public:
-    // The row for so many boosters. It can be read like a list.
+    // The row for a certain number of boosters. It can be read like a list.
     struct RewardIconList {
         std::vector<Ref<Image>> rewardIcons;
 
@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    // Whether there are any.
+    // Shows the boosters. Returns false if there are none.
     bool ShowRewards() const {
         for (const RewardIconList &row : rewardIcons)
             for (const Ref<Image> &icon : row)
@@ -47,7 +47,7 @@ private:
         const std::vector<std::string> boosters = winStreakManager->GetCurrentTierBoosters();
         if (boosters.empty())
             return false;
-        // Of more than there is a row for, the first are shown.
+        // If there are more boosters than the longest row holds, the first are shown.
         const RewardIconList &row = rewardIcons[std::min(boosters.size(), rewardIcons.size()) - 1];
         for (size_t i = 0; i < std::min(row.size(), boosters.size()); ++i) {
             const BoosterSpritePair *sprites = boosterSpriteDictionary->TryGetValue(boosters[i]);

@@ -23,7 +23,7 @@ int32_t WinStreakManager::GetCurrentTier() const {
     return tier;
 }
 
-// The first one that has that tier.
+// The first streak that has the current tier.
 IWinStreakEventModel *WinStreakManager::Leading() const {
     const std::vector<IWinStreakEventModel *> streaks = GetActiveWinStreaks();
     const auto found = std::ranges::find(streaks, GetCurrentTier(), &IWinStreakEventModel::CurrentTier);

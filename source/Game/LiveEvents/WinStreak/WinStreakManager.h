@@ -10,14 +10,14 @@
 
 namespace Tarrowby {
 
-// Answers for all streaks that run: of several, the one with the highest tier counts.
+// Stands for all running streaks together. If there are several, the one with the highest tier counts.
 class WinStreakManager final : public IWinStreakManager {
 public:
-    // How a kind of streak looks.
+    // The look of one kind of streak.
     struct WinStreakUIData {
         std::string streakType;
         Ref<DataAsset> infoPopupConfig;
-        // From the first tier on; the last one stands for all above.
+        // One for each tier from the first on; the last one is also used for all higher tiers.
         std::vector<WeakReference> tierSprites;
         std::string welcomeScreenEventBackgroundSpriteKey;
 

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 struct WinStreakPopupConfig : PlainEventPopupConfig<CanvasViewType::SUGAR_STREAK> {
-    // Its event has tiers.
+    // True if the event has tiers.
     bool Valid() const override;
     static void Describe(TypeDescription<WinStreakPopupConfig> type);
 

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The show with which a streak of wins brings its boosters into the level. Without a streak there is none.
+// Shows how a streak of wins brings its boosters into the level. Does nothing without a streak.
 class WinStreakPreGameUIFlow : public AbstractEventPreGameUIFlow {
 public:
     void Begin(Action onComplete, std::string) override {

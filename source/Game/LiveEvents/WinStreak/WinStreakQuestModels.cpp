@@ -78,9 +78,9 @@ List BaseWinStreakQuestModel::GetSnapshotBoosters() const {
     return BoostersOf(TierAt(std::min(SnapshotTier(), tiers ? int32_t(tiers.Count()) : 0)));
 }
 
-// --- What is kept ---
+// --- Saved state ---
 
-// What a level puts at stake.
+// The saved values that a level puts at stake.
 static constexpr std::string_view streakNames[] = {"currentTier", "winCount", "reachedMaxTier", "selectedBoosters"};
 
 Dictionary BaseWinStreakQuestModel::Streak() const {
@@ -109,7 +109,7 @@ int32_t BaseWinStreakQuestModel::CurrentTier() const {
 int32_t BaseWinStreakQuestModel::WinCount() const { return AtStake::Get<int32_t>(*this, "winCount", -1); }
 bool BaseWinStreakQuestModel::ReachedMaxTier() const { return AtStake::Get<bool>(*this, "reachedMaxTier", false); }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
@@ -119,9 +119,10 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
     TakeSnapshotOfData();
     useCurrentTierSnapshot = hasProgressed = false;
 }
-// The streak that has come counts for the level that is played now. One that is decided already takes nothing from it.
+// A streak from another device counts for the level that is played now, but not for one that is already decided.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
-    // Where another device has changed something else, the servers bring back what this level had left of the streak.
+    // Whether the servers have only sent back the streak as this level left it, since the other device has changed
+    // something else.
     const bool isOwn = Versions::AreSame(Streak(), streakInLevel);
     if (HasOtherRecord() && LevelStateManager::IsInLevel() && !isOwn) {
         if (useCurrentTierSnapshot)
@@ -138,7 +139,7 @@ void BaseWinStreakQuestModel::Activate() {
     SetWinCount(0);
     SetCurrentTier(0);
     SetUserSelectedBoosters(List());
-    // That of an earlier run would come back with the end of the level.
+    // Updates the snapshot, from which the end of a level would otherwise bring back the streak of an earlier run.
     TakeSnapshotOfData();
     user->ApplyChanges();
 }

@@ -14,7 +14,7 @@ namespace Tarrowby {
 //     "loseMode": "one", "selectMode": "auto",
 //     "tiers": [{ "requiredWins": 3, "boosters": ["SpoonBooster"] }, …]
 //
-// While a level is played, the streak is at stake: who ends the game then has lost.
+// While a level is played, the streak is at stake: ending the game then counts as a loss.
 class BaseWinStreakQuestModel : public BaseTBQuestModel,
                                 public virtual IWinStreakEventModel,
                                 public IBaseWinStreakQuestModel,
@@ -26,7 +26,7 @@ public:
         static constexpr std::string_view BlastOff = "BlastOff";
         static constexpr std::string_view PiratesBooty = "PiratesBooty";
     };
-    // A loss takes all tiers, or one; otherwise only the wins, and the tier stays.
+    // A loss takes all tiers, or one. With any other value it takes only the wins, and the tier stays.
     static constexpr std::string_view LOSE_ALL = "all";
     static constexpr std::string_view LOSE_ONE = "one";
     // The boosters are those of the tier, or what the player has chosen.
@@ -37,19 +37,20 @@ public:
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
     bool IsActive() const override;
-    // The last win has raised the tier, or there is none above.
+    // Whether the last win has raised the tier, or the highest tier was already reached.
     bool HasProgressed() const override { return hasProgressed; }
     bool MilestoneReached() const override { return hasProgressed; }
 
     std::string StreakType() const override;
     std::string LoseMode() const override { return ConfigData<std::string>("loseMode", ""); }
     std::string SelectMode() const override { return ConfigData<std::string>("selectMode", ""); }
-    // None where they are missing or no ladder.
+    // Null if the settings have no valid tiers.
     List Tiers() const override;
-    // The boosters also come into levels that don't count.
+    // Whether the boosters also come into levels that don't count for the streak.
     bool AllowCompletedLevels() const { return ConfigData<bool>("allowCompletedLevels", false); }
 
-    // From 1; 0 before the first, and -1 without a record. In a level, that of its beginning.
+    // Counts from 1; 0 before the first tier, and -1 without saved data. During a level this is the tier at the level's
+    // beginning.
     int32_t CurrentTier() const override;
     void SetCurrentTier(int32_t value) override { Keep("currentTier", value); }
     int32_t WinCount() const override;
@@ -58,18 +59,18 @@ public:
     void SetReachedMaxTier(bool value) override { Keep("reachedMaxTier", value); }
     int32_t MaxWinCount() const override;
     int32_t GetRequiredWinsForTier(int32_t tier) const override;
-    // All that is kept.
+    // The saved data of the streak.
     Dictionary Data() const { return DictionaryAt(StateObject(), DATA_PATH); }
     void SetData(const Dictionary &data);
 
     std::vector<std::string> GetBoostersForTier(int32_t tier) const override;
     List SelectedBoosters() const override;
-    // As many as the tier has; none where fewer are chosen.
+    // Returns as many boosters as the tier has; null if the player has chosen fewer.
     List GetSelectedBoostersForTier(int32_t tier) const;
     List UserSelectedBoosters() const;
     void SetUserSelectedBoosters(const List &boosters) { Keep("selectedBoosters", boosters); }
 
-    // --- As it was when the level began ---
+    // --- The streak when the level began ---
 
     void TakeSnapshotOfData() { currentDataSnapshot = Streak(); }
     int32_t SnapshotTier() const override { return FromSnapshot("currentTier", CurrentTier()); }
@@ -80,7 +81,7 @@ public:
     List GetSnapshotBoosters() const;
 
     bool CanApplyOnLevel() const override;
-    // Any loss takes from it, also that of a level won before.
+    // Any loss takes from the streak, even on a level that was won before.
     bool CanLoseProgress() const override { return IsActive(); }
     void IncrementWinCount(int32_t count) override;
     void ReduceWinCount() override;
@@ -92,7 +93,7 @@ protected:
     void OnFinishUserStateChangeEvent() override;
 
 private:
-    // As it counts on this device.
+    // The streak as it counts on this device.
     Dictionary Streak() const;
     void ReturnToSnapshot();
     void Keep(std::string_view name, const Value &value);
@@ -104,7 +105,7 @@ private:
     void OnLevelLost();
 
     Dictionary currentDataSnapshot = nullptr;
-    // What the beginning of the last level has left.
+    // The streak as it was saved at the beginning of the last level.
     Dictionary streakInLevel = nullptr;
     bool useCurrentTierSnapshot = false;
     bool hasProgressed = false;
@@ -122,7 +123,7 @@ public:
 // The Syrup Surf.
 class SurfStreakQuestModel final : public BaseWinStreakQuestModel, public ISurfStreakQuestModel {
 public:
-    // After a level a flow of its own shows how it goes on; else banners on the cards do.
+    // Whether a flow of its own shows the progress after a level. Otherwise banners on the cards do.
     bool EventProgressUIFlowsEnabled() const override { return ConfigData<bool>("eventProgressUIFlowsEnabled", true); }
     bool ShowTimerFlag() const { return ConfigData<bool>("showTimerUI", true); }
     bool SkipSlider() const override { return ConfigData<bool>("skipSlider", false); }

@@ -17,7 +17,7 @@ using Norvex::PlayerFacingStates;
 struct LadderSalesModelTest : QuestsTest {
     LadderSalesModelTest() { Add<LadderSalesQuestModel>(); }
 
-    // With these ladders, for the next hour.
+    // Starts a sale with these ladders, for the next hour.
     LadderSalesQuestModel &Sell(std::string_view ladders) {
         StartQuests(R"({sale: {className: "LadderSalesQuestModel", unlock: {eval: "1 == 1"},
             vars: {expiresAt: {value: "ts + 3600000"}}, data: {laddersConfig: )" +

@@ -21,7 +21,7 @@ using enum PlayerFacingStates;
 
 constexpr int64_t day = 24 * 3600 * 1000;
 
-// Three days with a step each: 30 go on from the first, 10 from the second.
+// Three days with a step each: 30 players go on from the first, 10 from the second.
 struct BattleLeaderboardTest : GemModelsTest {
     using Model = BattleLeaderboardGemModel;
 
@@ -65,10 +65,10 @@ struct BattleLeaderboardTest : GemModelsTest {
         if (clock.UnixMilliseconds() >= boards->events[0].EndDate)
             boards->events[0].State = LeaderboardState::Finished;
     }
-    // The player stands there.
+    // Gives the player this rank.
     void Place(int32_t rank) { boards->own.Rank = rank; }
     static void Win() { Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>(); }
-    // What a claim pays.
+    // Claims all rewards, and returns them.
     std::string Claim(Model &model) {
         model.Orchestrator()->ClaimAllClaimableRewardRecords();
         return rewards.TakeGranted();

@@ -66,7 +66,7 @@ struct LeaderboardEventTest : GemModelsTest {
     const Owned<DataAsset> start = CreateAsset<ScriptableStartLeaderboardEventGemPvpValidator>();
 };
 
-// The servers announce it before it can open.
+// The servers announce the ranking before it can open.
 TEST_F(LeaderboardEventTest, NothingCountsAndNobodyIsInvitedTooEarly) {
     servers->Event("u").State = GemUserEventState::Upcoming;
     StartEvents();

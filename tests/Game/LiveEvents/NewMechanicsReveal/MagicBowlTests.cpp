@@ -49,7 +49,7 @@ struct MagicBowlTest : CalendarEventTest {
         for (int i = 0; i < count; ++i)
             Win(3, 1, 100);
     }
-    // As if the game had been killed.
+    // Restarts as if the game had been killed.
     NewMechanicsRevealQuestModel &BeginAgain() {
         Restart();
         return Begin();

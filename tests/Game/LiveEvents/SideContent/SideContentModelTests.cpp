@@ -54,7 +54,7 @@ struct SideContentTest : GemModelsTest {
         StartEvents();
         return Model<FlexibleSideContentGemModel>("u");
     }
-    // A stage of the event.
+    // Plays a stage of the event.
     template <typename Event>
     void Play(FlexibleSideContentGemModel &model) {
         Get<ILevelProgressionManager>().SwitchToFlexibleSideContent(model.Uuid(), true, false);

@@ -58,7 +58,7 @@ struct StampCardTest : GemModelsTest {
         wins.DebugValue = 5;
         return Model<StampCardEventGemModel>("u");
     }
-    // A card of that size is being played.
+    // A small card is being played.
     StampCardEventGemModel &BeginInGame(int wins, int losses, std::string_view rest = "", int minutesAgo = 1) {
         Give("u", "InProgress", settings,
              Format(R"(scores: {{levelWin: {0}, levelLose: {1}}}, data: {{state: 1, eventWasStarted: true,
@@ -118,13 +118,13 @@ TEST_F(StampCardTest, GoesOnFromWhatWasPlayedOnAnotherDevice) {
     (*card.GemUserEvent()->Scores)["loseStreak"] = 2;
     card.Refresh();
     EXPECT_EQ(card.CurrentState(), State::PreGame);
-    // For a card that was finished there.
+    // The other device has finished the card.
     (*card.GemUserEvent()->Scores)["levelWin"] = 1;
     Lose();
     EXPECT_EQ(card.CurrentState(), State::InGame);
     EXPECT_EQ(card.CurrentWinCount(), 1);
 
-    // The next one was dealt there.
+    // The other device has dealt the next card.
     for (const StampCardEventState state : {State::PreGame, State::InGame}) {
         Step();
         card.GemUserEvent()->Data.Set("state", int32_t(state));

@@ -90,7 +90,7 @@ TEST_F(BoardSimulatorTest, AStuckDiskIsReportedAndMayStillGetLoose) {
     EXPECT_EQ(TakeTold().size(), 1u);
 }
 
-// None may depend on those before it.
+// No fall may depend on those before it.
 TEST_F(BoardSimulatorTest, EveryRecordedFallEndsInItsSlotInWhateverOrder) {
     std::vector<DropSet::Drop> mixed = drops->Drops();
     EXPECT_GT(mixed.size(), 50u);
@@ -127,7 +127,7 @@ TEST_F(BoardSimulatorTest, EachPrizeHasAFallFromEachPosition) {
     }
 }
 
-// One peg over two slots.
+// The board has one peg over two slots.
 TEST_F(ContentTest, BakingFindsFallsForEachSlotWithinReach) {
     Write("Board", R"({"type": "Template", "object": {
         "components": {"Pegfall.BoardSimulator": {"disk": "Disk", "startSlot": 0, "dropOrigins": ["Origin"],

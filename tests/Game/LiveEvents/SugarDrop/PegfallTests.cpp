@@ -33,7 +33,7 @@ struct SugarDropTest : CalendarEventTest {
         SetStats("firstAttemptWins", ++wins);
         Check();
     }
-    // As the popup does.
+    // Drops a chip as the popup does.
     std::string Drop(int32_t prize) {
         Check();
         Quest<RecurringTaskAttemptQuestModel>("sugarDropCube").SetVarsData("rewardWon", prize);

@@ -107,7 +107,7 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
     Step(2);
     EXPECT_TRUE(cake.CanShowCakeDrop());
 
-    // Who knows it is shown on the next card that it is over.
+    // A player who knows the event is shown on the next card that it is over.
     Player().GetComponent<Tutorials>()->MarkCompleted(SuperRainbowCakeQuestModel::FTUE);
     Pass(5 * 24 + 0.1);
     EXPECT_FALSE(cake.IsPortalActive());

@@ -15,7 +15,7 @@ struct OtherStreak : EventOfFacts, ISurfStreakQuestModel {
     FACT(int32_t, CurrentTier)
     FACT(bool, SkipSlider)
 };
-// The banner is for exactly this class.
+// The banner's validator looks for a class of exactly this name.
 struct SurfStreakQuestModel : OtherStreak {};
 
 TEST_F(GameTest, OnlyTheSurfStreakItselfHasItsBanner) {

@@ -13,7 +13,7 @@ namespace {
 
 using namespace Norvex;
 
-// Its flow stands still.
+// A game whose flow stands still.
 struct RestingFlow : IGameController {
     explicit RestingFlow(Animator &animator) : animator(animator) {}
     Animator &StateAnimator() const override { return animator; }
@@ -62,7 +62,7 @@ TEST_F(PlayerTest, TheTierChallengeLoadsItsScreenOnceAndIsOpenedByOneTap) {
     EXPECT_THAT(screens->loads, testing::ElementsAre(CanvasViewType::TIER_CHALLENGE_CANVAS));
 }
 
-// The validator asks for exactly this class.
+// The validator looks for a class of exactly this name.
 struct TierChallengeOptInQuestModel : FakeInvitation {};
 
 TEST_F(PlayerTest, TheInvitationIsShownUntilItsChallengeRuns) {

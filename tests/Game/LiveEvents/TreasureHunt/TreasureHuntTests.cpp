@@ -29,7 +29,7 @@ struct TreasureHuntTest : GemModelsTest {
         Services::Container().BindInstance(std::make_shared<FeatureService>(features));
     }
 
-    // It runs for an hour, and each goal pays a coin.
+    // The hunt runs for an hour, and each goal pays a coin.
     TreasureHuntGEMModel &Begin(const std::string &settings, const std::vector<int> &goals) {
         std::vector<std::string> defined, own;
         for (const int goal : goals) {

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 using testing::Pair;
 
 struct ChestHuntRulesTest : GemModelsTest {
-    // As the game has it, but for these settings. It has two days left.
+    // Begins the game's own hunt, changed by these settings. It has two days left.
     TreasureHuntV2GemModel &Begin(const std::string &settings = "", const std::string &state = "") {
         const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/captainsChests.json")).AsDictionary();
         Dictionary data = entry["userEvent"].AsDictionary()["data"].AsDictionary();
@@ -97,7 +97,7 @@ TEST_F(ChestHuntRulesTest, ALevelThatWasBegunInTimeStillCounts) {
     EXPECT_EQ(hunt.Score(), 2);
 }
 
-// Else a device that is merely opened could keep back what he wins on another one.
+// If it were one, a device that is merely opened could keep back what the player wins on another one.
 TEST_F(ChestHuntRulesTest, TheBeginningOfAHuntIsNoRun) {
     TreasureHuntV2GemModel &hunt = Begin();
     hunt.Activate();
@@ -143,7 +143,7 @@ TEST_F(ChestHuntRulesTest, WhoIsTooLateLosesWhatDesignersSay) {
         const int32_t shownBefore = hunt.ResetIndex();
         Wait(hunt.TaskDuration());
         EXPECT_EQ(hunt.TaskState(), EventTaskState::Lost);
-        // The servers' answers bring their own.
+        // Read anew for each case, since the servers' answers replace the settings.
         const Dictionary settings = hunt.ConfigTree();
         settings.Remove("streakLossAmount");
         settings.Set("streakLossType", "LoseChestTier");

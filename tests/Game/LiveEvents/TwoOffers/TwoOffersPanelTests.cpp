@@ -15,7 +15,7 @@ namespace {
 
 class TwoOffersPanelTest : public OffersTest {
 protected:
-    // As the left offer of a sale with this theme.
+    // Shows the panel as the left offer of a sale with this theme.
     void Dress(const std::string &theme) {
         const auto looks = ContentLoader::Current().Load<ScriptableDualOffersTheme>("events/two-offers/" + theme);
         panel.Setup({Norvex::RewardModel("Coins", 5)}, looks->offerLeft, "com.pelloq.tarrowby.two_offers_1", 2, "a",
@@ -33,7 +33,7 @@ protected:
 TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
     const std::vector<Image *> images = panel.GetComponentsInChildren<Image>(true);
     const Image &stall = **std::ranges::find(images, "Stall", &Image::Name);
-    // They have the same titles.
+    // Both themes have the same titles.
     for (const char *theme : {"Garden", "Market"}) {
         const auto *before = stall.Sprite();
         Dress(theme);
@@ -44,7 +44,7 @@ TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
 }
 
 TEST_F(TwoOffersPanelTest, APurchaseThatIsRefusedHasFailed) {
-    // As for a product that has left the catalogue.
+    // Refuses as for a product that has left the catalogue.
     Provide<IPurchaseService, FakeTill>().answer = [](Norvex::IPurchaseContext &context) {
         HardPurchaseFailure refusal;
         refusal.Context = dynamic_cast<IPurchaseContextWithItem *>(&context);

@@ -43,7 +43,7 @@ struct PrizeShopTest : QuestsTest {
         Services::Container().BindInstance<IThemeService>(
             autumn = std::make_shared<Autumn>(clock.UnixMilliseconds() / 1000 - 6 * 3600));
         rewards.Add("PrizeShopTickets").afterApply = [this] { Tickets().Add(10); };
-        // Sells at once, for what the context asks.
+        // The till sells at once, for what the context asks.
         till->answer = [this](IPurchaseContext &context) {
             auto &prize = dynamic_cast<PrizeShopPurchaseContext &>(context);
             Tickets().Consume(prize.Cost);

@@ -37,7 +37,7 @@ struct KenoTest : GemModelsTest {
         boards->events[0].State = Kelvane::LeaderboardsSdk::LeaderboardState::InProgress;
     }
 
-    // A day before its end. The numbers of seed 7 are drawn.
+    // Begins a day before the event's end. The numbers of seed 7 are drawn.
     KenoGemModel &Begin(const std::string &settings = "", const std::string &state = "tokens: 12") {
         auto &model = Add<KenoGemModel>(true, {coordinator.get(), tracking.get()});
         model.ManualRewarded = true;
@@ -51,7 +51,7 @@ struct KenoTest : GemModelsTest {
         StartEvents();
         return Model<KenoGemModel>("u");
     }
-    // With so many of the drawn numbers.
+    // A card with this many of the drawn numbers.
     static int32_t CardWith(int32_t matches) {
         KenoGemModel::Indices numbers;
         KenoGemModel::GenerateNumbers(KenoGemModel::NumNumbers, 7, numbers);
@@ -115,7 +115,7 @@ TEST_F(KenoTest, ADropTakesATicketAndLevelsGoOnCountingFromWhatIsLeft) {
     EXPECT_EQ(keno.NumSelected(), 0);
     EXPECT_EQ(Get<Stats>().KenoCardsSubmitted(), 1);
 
-    // Others have come from another device meanwhile.
+    // More tickets have come from another device.
     keno.GemUserEvent()->Data.Set("tokens", 50);
     Win();
     EXPECT_EQ(keno.Tokens(), 52);
@@ -265,7 +265,7 @@ TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPa
         keno.TrySubmitCard(treats, places);
         total += worthOf(treats);
     }
-    // Over two days.
+    // Three waffles take two days.
     const double perDay = total / rounds * 3 / 2;
     EXPECT_GE(perDay, 60);
     EXPECT_LE(perDay, 80);
@@ -278,7 +278,7 @@ struct KenoToolTest : KenoTest {
 };
 struct KenoPage : DebugPage {
     KenoPage() : DebugPage("KenoWidget") {}
-    // All texts that have it.
+    // All texts that contain this part.
     std::string With(std::string_view part) const {
         std::string found;
         for (const Label *label : root.GetComponentsInChildren<Label>())

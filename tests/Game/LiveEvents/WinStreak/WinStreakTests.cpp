@@ -82,7 +82,7 @@ TEST_F(WinStreakTest, AMedalIsForTheFirstAttempt) {
     PlayNewLevels("lw");
     EXPECT_FALSE(Quest<GoldMedalQuestModel>("medals").ShowGoldMedalCelebration());
     EXPECT_EQ(count(), 1);
-    // The level still waits on another device.
+    // On another device the level is not won yet.
     Load(ChooseNewLevel());
     Preferences::Current().SetText("deviceId", "tablet");
     WinNewLevel();

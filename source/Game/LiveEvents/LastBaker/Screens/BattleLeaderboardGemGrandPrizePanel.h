@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class SimpleRewardHolderViewsContainer;
 
-// On the last day: what the first one wins.
+// Shows the winner's rewards during the last step of the event.
 class BattleLeaderboardGemGrandPrizePanel final : public Component {
 public:
     void Initialize(const IBattleLeaderboardGemModel &model) const;

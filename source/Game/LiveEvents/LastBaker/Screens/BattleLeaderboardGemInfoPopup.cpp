@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// How it works. The last day has rules of its own.
+// Explains the rules of "The last baker", which are different in its last step.
 class BattleLeaderboardGemInfoPopup final : public BaseEventPopup<BattleLeaderboardGemInfoPopupConfig>,
                                             public IPopUpDataSource {
 public:

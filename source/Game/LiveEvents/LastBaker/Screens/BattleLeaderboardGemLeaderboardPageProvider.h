@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// The parts of the ranking that were loaded last, each with an id. Ranks count from 0.
+// The pages of the ranking that were loaded last, by their ids. Ranks count from 0.
 class BattleLeaderboardGemLeaderboardPageProvider final {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;
@@ -22,24 +22,24 @@ public:
     static constexpr std::string_view PAST_BOTTOM = "past_bottom";
     static constexpr std::string_view CURRENT = "current";
     static constexpr std::string_view FALLBACK = "fallback";
-    // Its page ends with those who are out.
+    // Whether the page shows the ranks around the elimination threshold.
     static bool IsBottom(std::string_view pageId) { return pageId == CURRENT_BOTTOM || pageId == PAST_BOTTOM; }
 
     BattleLeaderboardGemLeaderboardPageProvider();
 
     void Clear();
-    // An unknown page is ignored.
+    // Ignores a page with an unknown id.
     void StorePage(std::string_view pageId, std::vector<LeaderboardEntry> entries);
-    // None for an unknown one.
+    // Null for an unknown page.
     const Page *TryGetPage(std::string_view pageId) const;
 
-    // Over the entries that rank before the threshold. False where there are none.
+    // Looks only at entries that rank better than maxThresholdRank. Returns false if there are none.
     bool TryGetMinAndMaxScoreForPage(std::string_view pageId, int32_t maxThresholdRank, int64_t &min,
                                      int64_t &max) const;
     bool TryGetMinAndMaxRankForPage(std::string_view pageId, int32_t maxThresholdRank, int32_t &min,
                                     int32_t &max) const;
-    // Who stands closest to the threshold, on that side of it or right on it. Empty where nobody does; false for an
-    // unknown or empty page.
+    // Finds the player closest to the threshold, on the given side of it or right on it. Gives an empty id if there is
+    // nobody. False for an unknown or empty page.
     bool TryGetPlayerIdNearZone(std::string_view pageId, int32_t thresholdRank, bool isAboveZone,
                                 std::string &playerId) const;
 

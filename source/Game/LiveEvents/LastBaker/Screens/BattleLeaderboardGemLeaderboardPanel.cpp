@@ -30,7 +30,7 @@ struct BattleLeaderboardGemPlayerRowScrollObjectData final : ScrollObjectData {
 
     LeaderboardPanel::LeaderboardEntry Entry;
     Ref<IBattleLeaderboardGemModel> Model;
-    // The list's, since it must not be cut off with a row.
+    // The tooltip of the whole list, since a row would cut off one of its own.
     Ref<GenericRewardTooltip> RewardTooltip;
 };
 
@@ -39,7 +39,7 @@ struct BattleLeaderboardGemEliminationScrollObjectData final : ScrollObjectData 
         : ScrollObjectData(ScrollObjectTypeEnum::BattleLeaderboardGemElimination) {}
 };
 
-// A baker: his place, face, points, and the chest that they would bring him.
+// A player's row: his rank, face and points, and the chest that he would win.
 class BattleLeaderboardGemPlayerRowScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override {
@@ -107,7 +107,7 @@ private:
     Ref<Image> localBgImage;
     Ref<Label> rankText;
     Ref<Image> rankImage;
-    // By the place from 1; the first is not used.
+    // Indexed by the rank, which counts from 1; index 0 isn't used.
     std::vector<Ref<Sprite>> rankSprites;
     Ref<Label> rankTextLow;
     Ref<Material> rankTextLowPlayerMaterial, rankTextLowNonPlayerMaterial;
@@ -118,7 +118,7 @@ private:
     RewardModels potentialRewards;
 };
 
-// The line: who stands below it would be out.
+// The line below which players would be out.
 class BattleLeaderboardGemEliminationScrollObject final : public ScrollObjectV2 {
 public:
     static void Describe(TypeDescription<BattleLeaderboardGemEliminationScrollObject> type) {

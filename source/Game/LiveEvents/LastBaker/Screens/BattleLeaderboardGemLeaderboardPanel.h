@@ -15,8 +15,8 @@ class BattleLeaderboardGemRainbowScrollController;
 class GenericRewardTooltip;
 class StandardizedMultiplierProgressionBarView;
 
-// Slides open to show what is on the rainbow as a list, with a line where the elimination falls. Also has the streak's
-// bar, or for who is out a word in its place.
+// Slides open to list the players who are on the rainbow, with a line at the elimination threshold. Also shows the
+// progress bar of the win streak, or a notice instead if the player is out.
 class BattleLeaderboardGemLeaderboardPanel final : public Component {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;
@@ -34,14 +34,14 @@ protected:
 
 private:
     void OnActivePageUpdated(const std::string &pageId);
-    // Where the line belongs among the rows; none for no line.
+    // The index of the line among the rows; nullopt for no line.
     std::optional<size_t> PlaceOfLine(const std::string &pageId, const std::vector<LeaderboardEntry> &entries,
                                       int32_t maxThreshold) const;
     void ScrollToIndex(int32_t index);
 
-    // The open button, or else the close button.
+    // Shows the open button if the panel is closed, else the close button.
     void SetButtonStates(bool isClosed) const;
-    // For its clips.
+    // Called by the panel's clips.
     void OnShowComplete() const { SetButtonStates(false); }
     void OnHideComplete() const { SetButtonStates(true); }
     void SetScrollRectEnabled(bool isEnabled) const;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows who would be out how far below the line he stands, and everybody else the streak that a loss would end.
+// Shows a player who would be out how many ranks he lacks, and everybody else the streak that a loss would end.
 class BattleLeaderboardGemLossAversionView final : public LossAversionView {
 public:
     void Initialize(const LossAversionViewData &data) override {
@@ -68,7 +68,7 @@ private:
     Ref<StandardizedMultiplierProgressionBarView> progressionBarView;
     Ref<SceneObject> rainbowScrollControllerParent;
     Ref<BattleLeaderboardGemRainbowScrollController> rainbowScrollController;
-    // Where designers draw the rainbow in the world; else none.
+    // Draws the rainbow into a picture if designers have placed it in the world; null if they haven't.
     Ref<RenderToSpriteBase> renderToSprite;
 };
 DESCRIBED_TYPE(BattleLeaderboardGemLossAversionView, "Tarrowby.BattleLeaderboardGemLossAversionView")

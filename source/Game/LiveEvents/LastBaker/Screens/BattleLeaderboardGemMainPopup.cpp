@@ -16,7 +16,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using MainPopup = BattleLeaderboardGemMainPopup;
 
-// --- Life ---
+// --- Lifecycle ---
 
 bool MainPopup::Setup() {
     if (!BasePopup::Setup() || !Battle())
@@ -48,7 +48,7 @@ void MainPopup::Unfollow() {
         orchestrator->RefreshTimerUpdated.Remove(Delegate(this, &MainPopup::RefreshPresentationView));
 }
 
-// --- What there is to show ---
+// --- The state to present ---
 
 void MainPopup::RefreshPresentationView() {
     IBattleLeaderboardGemModel *model = Battle();
@@ -96,7 +96,7 @@ std::optional<BattleLeaderboardGemCustomRewardRecord> MainPopup::CalculateCustom
     return std::nullopt;
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void MainPopup::ToggleTopAndBottomPageButtons(bool isOn) const {
     topButtonObj->SetActive(isOn);

@@ -12,8 +12,8 @@ class BattleLeaderboardGemPresentationOrchestrator;
 class BattleLeaderboardGemRainbowScrollController;
 class BattleLeaderboardGemTitleBar;
 
-// The ranking of the elimination. Whenever it opens, and when a step ends meanwhile, it first shows what the player
-// hasn't seen yet.
+// The ranking of "The last baker". Whenever the popup opens, or a step ends while it is open, it first shows the
+// results that the player hasn't seen yet.
 class BattleLeaderboardGemMainPopup final : public BaseEventPopup<BattleLeaderboardGemMainPopupConfig>,
                                             public IPopUpDataSource {
 public:
@@ -24,7 +24,8 @@ public:
     void ToggleInfoXPlayButtons(bool isOn) const;
 
     BattleLeaderboardGemPresentationState CalculatePresentationState() const;
-    // What the outcome tells of: the last of the final ones, else the last of a step's. May be none.
+    // The unclaimed reward to show with the player's result: the latest one for his final rank, else the latest one for
+    // a step. Nullopt if there is none.
     std::optional<BattleLeaderboardGemCustomRewardRecord> CalculateCustomRewardRecord() const;
 
     std::string GetPopupCd(std::string_view) const override { return "BattleLeaderboard MainPopup"; }

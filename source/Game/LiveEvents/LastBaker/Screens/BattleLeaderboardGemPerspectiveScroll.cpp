@@ -81,7 +81,7 @@ void BattleLeaderboardGemPerspectiveScroll::FindChildren() {
             continue;
         const float x = rect->AnchoredPosition().x;
         children.push_back({rect, rect->GetComponent<Icon>(), x, x});
-        // One that still stands where it was spread to has not been placed anew.
+        // A child that hasn't moved since it was spread keeps its original position.
         const auto known = std::ranges::find(before, rect, [](const Child &child) { return child.rect.Get(); });
         if (known != before.end() && known->spreadX == x)
             children.back().initialX = known->initialX;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Where the player's own icon is, as seen through the view.
+// Where the player's own icon is, relative to the visible part of the rainbow.
 enum class BattleLeaderboardGemLocalPlayerIconState : int32_t {
     Unknown = -1,
     VisibleInViewport,
@@ -25,18 +25,18 @@ public:
 
     static constexpr float SparkleStartScale = 5;
 
-    // After each move, also if it is the same.
+    // Raised after each move, even if the state is the same.
     Signal<BattleLeaderboardGemPerspectiveScroll, IconState> LocalPlayerIconControllerUpdated;
 
     // The rank counts from 1, and is 0 while it isn't known.
     void Initialize(IBattleLeaderboardGemModel *model, int32_t localPlayerOrdinalRank,
                     bool hasValidEliminationThresholdRank);
-    // Forced, it looks anew for what there is: do so after adding, removing or placing anything.
+    // With forceResizeAll it also searches for the children again: needed after adding, removing or placing any.
     void ResizeAllImmediately(bool forceResizeAll);
     void ForceResizeAllImmediately() { ResizeAllImmediately(true); }
 
     std::vector<Icon *> GetAllChildrenInViewport() const { return IconsInRange(Extent(*scrollRect->Viewport())); }
-    // Those who fall with the lower half, which stands in the middle of the view then.
+    // The icons that fall with the rainbow's lower half. The elimination zone must be in the middle of the view.
     std::vector<Icon *> GetAllChildrenInEliminationZone() const;
     float MaxScale() const { return maxScale; }
 
@@ -48,20 +48,20 @@ protected:
     void OnDisabled() override;
 
 private:
-    // From bottom to top, in the world.
+    // A vertical range in world coordinates.
     struct Range {
         float low;
         float high;
     };
     struct Child {
         Ref<RectTransform> rect;
-        // None for the zone and the sparkles.
+        // Null for the elimination zone and the sparkles.
         Ref<Icon> icon;
         float initialX;
-        // Where it was spread to last.
+        // The position where the child was spread to last.
         float spreadX;
     };
-    // What one pass has found.
+    // What one pass over the children has found.
     struct Seen {
         Icon *localIcon = nullptr;
         bool isLocalIconVisible = false;
@@ -101,7 +101,7 @@ private:
     Ref<IBattleLeaderboardGemModel> battleLeaderboardGemModel;
     int32_t localPlayerOrdinalRank = 0;
     bool hasValidEliminationThresholdRank = false;
-    // As soon as it has been in view.
+    // Null until the elimination zone has been in view.
     Ref<RectTransform> eliminationZoneRectTransform;
     std::vector<Child> children;
     Owned<Material> runtimeRainbowPathMaterial;

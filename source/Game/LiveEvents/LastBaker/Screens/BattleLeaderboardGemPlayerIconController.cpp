@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Who it is ---
+// --- The player ---
 
 void BattleLeaderboardGemPlayerIconController::OnCreated() {
     playerObjectPosition = playerObject->AnchoredPosition();
@@ -66,7 +66,7 @@ void BattleLeaderboardGemPlayerIconController::Cleanup() {
     canvasGroup->SetBlocksRaycasts(true);
 }
 
-// --- Its tooltip ---
+// --- Tooltip ---
 
 void BattleLeaderboardGemPlayerIconController::ShowInformationTooltip() const {
     tooltipRankLabel->SetText(Services::Translation()->Translate("all_rank", RankOrdinal()));
@@ -88,7 +88,7 @@ std::string BattleLeaderboardGemPlayerIconController::TooltipDescription() const
     return Services::Translation()->Translate("battleLeaderboard_tooltip_x", rank - threshold);
 }
 
-// --- Coming and going ---
+// --- Fading, falling and jumping ---
 
 void BattleLeaderboardGemPlayerIconController::Fade(bool isUsable, float endValue) {
     canvasGroup->SetInteractable(isUsable);

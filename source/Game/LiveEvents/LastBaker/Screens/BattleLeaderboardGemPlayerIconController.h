@@ -16,21 +16,21 @@ namespace Tarrowby {
 class PlayerIconComponent;
 class SimpleTooltip;
 
-// A competitor on the rainbow. A tap tells his place and score. When the rainbow crumbles he falls, or jumps onto the
+// A competitor on the rainbow. A tap shows his rank and score. When the rainbow crumbles he falls, or jumps onto the
 // podium.
 class BattleLeaderboardGemPlayerIconController final : public Component {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;
 
-    // The second keeps the crown.
+    // Also hides the crown of the first rank, unlike the second overload.
     void Initialize(IBattleLeaderboardGemModel &model, const LeaderboardEntry &entry);
     void Initialize(IBattleLeaderboardGemModel &model, const std::string &playerId, int32_t rank, int64_t score);
     void SetupPlayerIconComponent() const;
-    // For the next player: also back in its place, in its size and visible.
+    // Prepares the icon for the next player: resets its position, size and visibility, too.
     void Cleanup();
 
     const std::string &PlayerId() const { return playerId; }
-    // From 0.
+    // Counts from 0, RankOrdinal from 1.
     int32_t Rank() const { return rank; }
     int32_t RankOrdinal() const { return rank + 1; }
     int64_t Score() const { return score; }
@@ -40,7 +40,7 @@ public:
 
     void ShowInformationTooltip() const;
 
-    // It can be touched, or not, at once.
+    // The icon takes taps, or stops taking them, before the fading ends.
     void FadeIn() { Fade(true, 1); }
     void FadeOut() { Fade(false, 0); }
     void DoFade(float endValue) const;
@@ -100,8 +100,8 @@ private:
     Routine firstPlaceRoutine;
 };
 
-// Hands out icons by their players. Each drawing of the ranking is a frame: who is asked for in it keeps his icon, and
-// the icons of all others wait for new players.
+// Hands out icons to players. A frame is one update of the ranking: players whose icons are asked for in it keep them,
+// and all other icons are free for new players.
 class BattleLeaderboardGemPlayerIconPool final {
 public:
     using Icon = BattleLeaderboardGemPlayerIconController;
@@ -110,10 +110,10 @@ public:
         : iconTemplate(iconTemplate), parent(parent) {}
 
     void BeginFrame() { framePlayerIds.clear(); }
-    // None without an id.
+    // Null for an empty id.
     Icon *GetOrCreate(const std::string &playerId);
     void EndFrame();
-    // None for a player without one.
+    // Null if the player has no icon.
     Icon *TryGetActivePlayerIconController(std::string_view playerId) const;
     void ReleaseAllImmediate();
 

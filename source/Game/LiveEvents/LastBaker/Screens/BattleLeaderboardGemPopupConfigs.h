@@ -8,7 +8,7 @@ using BattleLeaderboardGemMainPopupConfig = PlainEventPopupConfig<CanvasViewType
 using BattleLeaderboardGemInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::BATTLE_LEADERBOARD_GEM_INFO>;
 
 struct BattleLeaderboardGemStartPopupConfig : PlainEventPopupConfig<CanvasViewType::BATTLE_LEADERBOARD_GEM_START> {
-    // The event's flow leads on to its main popup.
+    // Whether the main popup follows the invitation.
     bool CanAddMainPopupToUiFlow = false;
 
     static void Describe(TypeDescription<BattleLeaderboardGemStartPopupConfig> type);

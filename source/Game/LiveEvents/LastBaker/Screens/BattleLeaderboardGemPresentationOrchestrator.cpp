@@ -17,7 +17,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using PresentationOrchestrator = BattleLeaderboardGemPresentationOrchestrator;
 
-// The player may have closed it before an answer comes.
+// Whether the popup is still open: the player may have closed it before an answer comes.
 static bool IsLookedAt(const AbstractPopup &popup) { return popup.IsOpen() && !popup.Hiding(); }
 
 void PresentationOrchestrator::Initialize(IBattleLeaderboardGemModel &model) const {

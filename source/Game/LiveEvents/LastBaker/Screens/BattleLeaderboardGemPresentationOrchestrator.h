@@ -7,17 +7,17 @@ namespace Tarrowby {
 class BattleLeaderboardGemMainPopup;
 class BattleLeaderboardGemRainbowScrollController;
 
-// Directs what the main popup shows: the part of the ranking that matters now, the crumbling of what is lost, and then
-// how it has ended for the player.
+// Controls what the main popup shows: the relevant part of the ranking, then the crumbling of the rainbow, and at last
+// the player's result.
 class BattleLeaderboardGemPresentationOrchestrator final : public Component {
 public:
     using PresentationContext = BattleLeaderboardGemPresentationContext;
 
-    // Before each presentation.
+    // Must be called before each presentation.
     void Initialize(IBattleLeaderboardGemModel &model) const;
     void Cleanup() const;
-    // Succeeds as soon as nothing must disturb it any more: all has been loaded, and the outcome, if there is one,
-    // waits for the player.
+    // The future succeeds once the ranking has been loaded and the player's result, if there is one, is shown. Until
+    // then the player's taps must be blocked.
     Kelvane::CommonSdk::FuturePtr<bool> PlayPresentation(PresentationContext context);
 
     static void Describe(TypeDescription<BattleLeaderboardGemPresentationOrchestrator> type);
@@ -29,9 +29,9 @@ private:
     static PresentationContext ApplyDebugOverrides(PresentationContext context);
     static int32_t ThresholdOfLastStep(const PresentationContext &context);
 
-    // Shows the page, with the buttons.
+    // Shows the page of the ranking, and the buttons that lead to other pages.
     void Browse(const PageLoaded &page, const PresentationContext &context, Action onDone);
-    // Shows the page, then what is lost of it, then the overlay.
+    // Shows the page of the ranking, then the rainbow's crumbling, then the overlay with the player's result.
     void Judge(const PageLoaded &page, const PresentationContext &context, Crumble crumble, Action onOverlayComplete,
                Action onDone);
 

@@ -30,7 +30,7 @@ static Kelvane::CommonSdk::IExecutor &RainbowExecutor() {
     return *Kelvane::CommonSdk::CommonInjector::Create()->Executor().Value();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void RainbowController::OnCreated() {
     playerIconPool.emplace(playerIconControllerTemplate.Get(), playerContainerRect.Get());
@@ -186,14 +186,14 @@ void RainbowController::ToggleOverlayAndScrollInput(bool isOn) const {
     rainbowScrollRect->SetEnabled(isOn);
 }
 
-// --- Who stands where ---
+// --- Positions on the rainbow ---
 
 void RainbowController::RefreshScrollableView(const Thresholds &thresholds) {
     SetContentHeight(0);
     RefreshPlayerIconControllers(thresholds);
     RefreshEliminationZone(thresholds);
     RefreshSparklePfx(thresholds);
-    // Both lie behind the icons.
+    // Puts the sparkles and the elimination zone behind the icons.
     if (sparklePfxParent)
         sparklePfxParent->SetSiblingIndex(SPARKLE_SIBLING_INDEX);
     if (eliminationZoneRect->Host()->IsActiveSelf())
@@ -260,7 +260,7 @@ float RainbowController::CalculatePositionY(const LeaderboardEntry &entry, const
     const float y = height * float(entry.Score - scores.min) / float(scores.max - scores.min) - height / 2;
     if (threshold < 0)
         return y;
-    // The zone needs room between both.
+    // Leaves room for the elimination zone between the players who survive and those who are out.
     const float zoneHeight = eliminationZoneRect->Height();
     return entry.Rank > threshold ? y - zoneHeight : y + zoneHeight / 2;
 }
@@ -297,7 +297,7 @@ void RainbowController::ShowEliminationZone(const Vector3 &localPosition, int32_
     eliminationZoneLabel->SetText(translation->Translate("battleLeaderboard_eliminationLine", threshold + 1));
 }
 
-// --- Sparkles above it ---
+// --- Sparkles above the line ---
 
 void RainbowController::RefreshSparklePfx(const Thresholds &thresholds) const {
     if (!sparklePfxParent || !sparklePfxTemplate)
@@ -339,7 +339,7 @@ void RainbowController::ClearSparkles() const {
         DestroyImmediate(sparklePfxParent->Child(sparklePfxParent->ChildCount() - 1)->Host());
 }
 
-// --- What is seen of it ---
+// --- Scrolling ---
 
 void RainbowController::RefreshVerticalNormalizedPosition() const {
     if (activePageId == LeaderboardPageProvider::TOP) {

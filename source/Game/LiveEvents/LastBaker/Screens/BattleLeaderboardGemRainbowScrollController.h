@@ -11,9 +11,9 @@ namespace Tarrowby {
 
 class BattleLeaderboardGemPlayerIconOverlayContainer;
 
-// The rainbow on which the bakers stand, the higher the more points they have. It shows one part of the ranking at a
-// time, with a line between those who go on and those who would be out. At the end of a step what lies below the line
-// crumbles, and at the end of the event all of it.
+// The rainbow on which the players stand, the higher the more points they have. It shows one page of the ranking at a
+// time, with a line at the elimination threshold. At the end of a step the part below that line crumbles, and at the
+// end of the event the whole rainbow does.
 //
 // The content's pivot is its middle. All that stands on the rainbow is a child of the content.
 class BattleLeaderboardGemRainbowScrollController final : public Component {
@@ -22,7 +22,7 @@ public:
     using LeaderboardEntry = LeaderboardPageProvider::LeaderboardEntry;
     using Loaded = Kelvane::CommonSdk::FuturePtr<bool>;
 
-    // A page has come; with its id.
+    // Raised when a page has been loaded, with its id.
     Signal<BattleLeaderboardGemRainbowScrollController, const std::string &> ActivePageUpdated;
 
     void Initialize(IBattleLeaderboardGemModel &model);
@@ -30,20 +30,20 @@ public:
     const LeaderboardPageProvider &PageProvider() const { return pageProvider; }
     const std::string &ActivePageId() const { return activePageId; }
 
-    // --- Pages: where one can't be had, the player stands there alone, and the future fails ---
+    // --- Pages. If a page can't be loaded, the player is shown alone, and the future fails ---
 
     Loaded ShowTopPage();
-    // Around the player.
+    // Shows the ranks around the player.
     Loaded ShowCurrentPage();
-    // Around the line.
+    // Shows the ranks around the elimination threshold of the current step.
     Loaded ShowCurrentBottomPage();
-    // Around that of a step that has ended.
+    // Shows the ranks around the elimination threshold of a step that has ended.
     Loaded ShowPastBottomPage(int32_t eliminationThresholdRank);
 
-    // --- Crumbling: the next page mends it ---
+    // --- Crumbling. Showing another page restores the rainbow ---
 
     void DoCrumbleHalfEliminationZoneAnimation(Action onComplete);
-    // The first one jumps onto the podium.
+    // The winner jumps onto the podium.
     void DoCrumbleFullAnimation(Action onComplete);
 
     static void Describe(TypeDescription<BattleLeaderboardGemRainbowScrollController> type);
@@ -53,7 +53,7 @@ protected:
 
 private:
     using Icon = BattleLeaderboardGemPlayerIconController;
-    // The worst ranks that go on, of this step and of the one before.
+    // The worst ranks that survive the current step and the previous one.
     struct Thresholds {
         int32_t current = -1;
         int32_t max = -1;
@@ -104,17 +104,17 @@ private:
     Ref<Label> eliminationZoneTitleText, eliminationZoneLabel;
     Ref<RectTransform> playerContainerRect;
     Ref<Icon> playerIconControllerTemplate;
-    // The others stand up to this part of the width to the left and right of the middle.
+    // How far the other players may stand to the left or right of the middle, as a fraction of the width.
     float randomXScalar = 0.1f;
     float minRainbowScoreHeight = 100;
     float maxRainbowScoreHeightNew = 3000;
     float scoreDeltaForMaxRainbowHeight = 1000;
-    // How many places a page is asked for.
+    // The number of ranks that are requested for a page.
     uint32_t pageRankRange = 25;
     // For developers; it may be missing.
     Ref<Label> debugActivePageIdLabel;
     Ref<SceneObject> loadingIcon;
-    // Why the others are missing.
+    // Tells that the other players are missing because there is no connection.
     Ref<SceneObject> offlineNotice;
     Ref<Animator> rainbowAnimator;
     Ref<RectTransform> firstPlayerTargetRect;

@@ -37,7 +37,7 @@ std::string BattleLeaderboardGemPresentationContext::ToString() const {
     return text + "]";
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void RewardOverlay::OnCreated() {
     eliminationStepButton->Clicked.Add(Delegate(this, &RewardOverlay::OnStepButtonClicked));
@@ -164,7 +164,7 @@ void RewardOverlay::SetupFinalCompetitorIconComponent() const {
         ->Then(show);
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void RewardOverlay::MarkStepAcknowledged(void (IBattleLeaderboardGemElimination::*mark)()) const {
     auto *elimination = battleLeaderboardGemModel

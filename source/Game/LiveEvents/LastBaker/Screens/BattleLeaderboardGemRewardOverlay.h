@@ -15,28 +15,28 @@ namespace Tarrowby {
 
 class PlayerIconComponent;
 
-// What one showing of the ranking is about.
+// What to show in one presentation of the ranking.
 struct BattleLeaderboardGemPresentationContext {
     Ref<IBattleLeaderboardGemModel> Model;
     BattleLeaderboardGemPresentationState State = BattleLeaderboardGemPresentationState::Unknown;
-    // Whose rank and score are shown, or none.
+    // The record whose rank and score are shown, if any.
     std::optional<BattleLeaderboardGemCustomRewardRecord> PresentationCustomRewardRecord;
-    // Developers have asked for it.
+    // Whether developers have chosen the state and the record.
     bool IsDebugMode = false;
 
     // For the log.
     std::string ToString() const;
 };
 
-// Tells the player how a step or the whole event has ended for him, and gives him his prize. Its clips show what
-// belongs to each outcome.
+// Tells the player the result of a step or of the whole event, and gives him his prize. There is one clip for each kind
+// of result.
 class BattleLeaderboardGemRewardOverlay final : public Component {
 public:
     using PresentationContext = BattleLeaderboardGemPresentationContext;
 
     void Initialize(IBattleLeaderboardGemModel &model);
     void Cleanup();
-    // Calls back when it has been hidden.
+    // Calls onComplete when the overlay has been hidden.
     void ShowOverlay(PresentationContext newContext, Action onComplete);
     void HideOverlay();
 
@@ -48,7 +48,7 @@ protected:
 private:
     using ButtonHandler = void (BattleLeaderboardGemRewardOverlay::*)();
 
-    // From 1.
+    // The rank to show, counted from 1.
     int32_t ShownOrdinal() const;
     const BattleLeaderboardGemCustomRewardRecord *Record() const;
     void Play(std::string_view clip) const;
@@ -83,7 +83,7 @@ private:
 
     Ref<SceneObject> finalRankOverlayParent;
     Ref<Label> finalRankTopLabel, finalRankYouPlacedLabel, finalRankRankLabel, finalRankLowerLabel;
-    // In the middle is the player, on the panel the winner.
+    // The player's own icon is in the middle, the winner's on the panel.
     Ref<PlayerIconComponent> finalRankCenterPlayerIconComponent, finalRankPanelPlayerIconComponent;
     Ref<Label> finalRankFirstPlaceScoreLabel;
     Ref<Image> finalRankGiftboxImage;

@@ -15,7 +15,7 @@ class BattleLeaderboardGemGrandPrizePanel;
 class BattleLeaderboardGemTitleBar;
 class GenericRewardTooltip;
 
-// One of the days. The last one tells what it brings.
+// One step of the event, which players know as a day. The tooltip of the last day shows the winner's rewards.
 class BattleLeaderboardGemStepView final : public Component {
 public:
     // Steps count from 0, days from 1.
@@ -40,7 +40,7 @@ private:
     bool tooltipDataSet = false;
 };
 
-// Invites to the elimination, and again to its last day.
+// Invites the player to "The last baker", and again to its last step.
 class BattleLeaderboardGemStartPopup final : public BaseEventPopup<BattleLeaderboardGemStartPopupConfig>,
                                              public IPopUpDataSource {
 public:
@@ -58,7 +58,7 @@ protected:
 private:
     void ShowSteps(const IBattleLeaderboardGemModel &model) const;
     static std::string_view DescriptionKey(const IBattleLeaderboardGemModel &model);
-    // The last one that is shown.
+    // The last one of the step views that are in use.
     BattleLeaderboardGemStepView *GetLastStepView() const;
 
     Ref<BattleLeaderboardGemTitleBar> titleBar;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// On all popups of the elimination: which day it is, and how long that lasts.
+// The title bar of all popups of "The last baker". Shows the current step as a day, and the time left of it.
 class BattleLeaderboardGemTitleBar final : public Component {
 public:
     void Initialize(IBattleLeaderboardGemModel &model);

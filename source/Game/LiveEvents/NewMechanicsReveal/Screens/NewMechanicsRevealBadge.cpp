@@ -34,7 +34,7 @@ void NewMechanicsRevealBadge::OnPortalOpens(NewMechanicsRevealBadgeOpenPortalAni
         PlayOnBowl(mixingBowlOpenPortalAnimationClip);
 }
 
-// --- What it shows ---
+// --- What the badge shows ---
 
 bool NewMechanicsRevealBadge::HasJustClosed() const {
     return EventModel()->PortalWasOpenOnBeginningOfTheLastLevelPlayed() && !EventModel()->IsPortalOpen();
@@ -119,7 +119,7 @@ void NewMechanicsRevealBadge::ShowPortalObjects(bool isOpen) const {
         object->SetActive(isOpen);
     if (!isOpen)
         return;
-    // As clips that were cut short have left them.
+    // Restores what interrupted clips have left changed.
     if (portalCanvasGroup)
         portalCanvasGroup->SetAlpha(1);
     if (portalParent) {
@@ -145,7 +145,7 @@ void NewMechanicsRevealBadge::UpdateTimer(int64_t timeLeft) {
     }
 }
 
-// --- How it moves ---
+// --- Animations ---
 
 void NewMechanicsRevealBadge::PlayOnBowl(const Clip &clip) const {
     bowlShakeAnimation->Stop();

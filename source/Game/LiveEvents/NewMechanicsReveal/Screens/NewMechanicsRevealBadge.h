@@ -23,7 +23,7 @@ public:
 
     void PlayMapAnimations() override;
 
-    // Clips call these: at their end, and where the ring is to follow.
+    // Called by clips: the first at their end, the second when the progress ring should fill.
     void OnProgressAnimationComplete() { TryShowTooltip(); }
     void AnimationRadialInEvent();
 
@@ -53,7 +53,7 @@ private:
     void ShowPortalObjects(bool isOpen) const;
     void PlayOnBowl(const Clip &clip) const;
     std::string BottomText() const;
-    // The last level has closed the portal.
+    // Whether the last level has closed the portal.
     bool HasJustClosed() const;
     bool IsCollecting() const;
     void TryShowTooltip();
@@ -76,7 +76,7 @@ private:
     Ref<Hostside::Transform> portalParent;
 
     bool wasOnLowTime = false;
-    // Since the last animation on the map.
+    // Whether the progress has been updated since the last animation on the map.
     bool updateProgressCalled = false;
     Norvex::BusHandlers openingHandlers;
 };

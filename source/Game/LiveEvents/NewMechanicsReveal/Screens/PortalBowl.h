@@ -9,10 +9,10 @@
 
 namespace Tarrowby {
 
-// A bar with a part for each win that the portal asks for.
+// A progress bar with a segment for each win that is needed to open the portal.
 class NewMechanicsRevealProgressBarView final : public RectComponent {
 public:
-    // Once for each event.
+    // Does nothing if called again for the same event.
     void Initialize(const NewMechanicsRevealQuestModel &portal);
     void UpdateProgress(int32_t step);
     void UpdateProgressWithAnimation(int32_t startStep, int32_t targetStep, float seconds);
@@ -37,18 +37,18 @@ private:
 };
 
 // The bowl, which fills with the wins until it swirls open. Each stage has a clip for the win that reaches it first,
-// and one that goes on afterwards. Clips call AnimTrigger1 where the bar is to move, and AnimFirstTimeOver at their
-// end.
+// and an idle clip for all other times. The clips call AnimTrigger1 when the bar should move, and AnimFirstTimeOver at
+// their end.
 class NewMechanicsRevealPopupBowlAnimations final : public Component {
 public:
     enum class BowlStage : int32_t { Zero, One, Two, Three, Four, Five, Six };
     struct AnimationData {
-        // From the last count on.
+        // Whether the bowl is shown filling up, starting from LastWinCount.
         bool DisplayProgress = false;
         int32_t LastWinCount = 0;
         int32_t CurrentWinCount = 0;
         int32_t WinRequireLevels = 1;
-        // The pictures of what the player gets.
+        // The number of pictures that show rewards.
         int32_t RewardAmount = 0;
     };
 
@@ -58,7 +58,7 @@ public:
     void AnimFirstTimeOver() const { PlayClip(StageClip(idleClips)); }
 
     static BowlStage GetCurrentBowlStage(int32_t currentWinCount, int32_t targetWinCount);
-    // The counts at which a stage is reached.
+    // The numbers of wins at which a new stage is reached.
     static std::set<int32_t> BuildProgressStepThatHaveFirstTimeAnimation(int32_t winRequireLevels);
     // For designers: writes the stages of all counts to the log.
     static void DebugPrint(int32_t max);
@@ -78,7 +78,7 @@ private:
     Ref<ClipPlayer> popupAnimation;
     Clips firstTimeClips, sixthFirstTimeClipsPerRewardAmount, idleClips;
     Ref<AnimationClip> fallbackSixthFirstTimeClip;
-    // What clips switch on.
+    // Objects that the clips activate.
     std::vector<Ref<SceneObject>> openPortalElements, batterElements;
     Ref<NewMechanicsRevealPortalAnimationElementsVfxView> animationElementsVfxView;
     Ref<NewMechanicsRevealProgressBarView> progressBarView;

@@ -38,7 +38,7 @@ void PortalInfoHolder::Setup(NewMechanicsRevealQuestModel &portal, const Ref<Sce
         infoPopupContainer->Setup(portal);
 }
 
-// --- What there is ---
+// --- The contents ---
 
 namespace {
 
@@ -61,7 +61,7 @@ protected:
     Ref<Label> titleText, subTitleText, ctaText;
 };
 
-// With four steps.
+// Explains in four steps how the portal is opened.
 class ClosedPortalInfoContent : public PortalInfoContent {
 protected:
     void ShowSteps(const std::array<std::string, 4> &texts) const {

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class NewMechanicsRevealQuestModel;
 
-// On the templates that tell how a portal is opened, or what it has brought. Each thing that portals lead to has its
-// own.
+// Belongs on the templates that explain how a portal is opened, or what an open one brings. Each behaviour has
+// templates of its own.
 class AbstractNewMechanicsRevealInfoPopupContainer : public Component {
 public:
     virtual void Setup(NewMechanicsRevealQuestModel &portal) { eventModel = &portal; }
@@ -30,10 +30,10 @@ private:
     Ref<Animator> animator;
 };
 
-// Where a screen shows such a template.
+// The part of a screen that explains the portal, by the template that the portal's behaviour has for this.
 class PortalInfoHolder {
 public:
-    // None, after an error in the log, where the event has none.
+    // Logs an error and shows nothing if contentTemplate is null.
     void Setup(NewMechanicsRevealQuestModel &portal, const Ref<SceneObject> &contentTemplate);
     AbstractNewMechanicsRevealInfoPopupContainer *Content() const { return infoPopupContainer.Get(); }
 

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// Tells at the start of a level that the open portal counts there, or that it doesn't.
+// Tells at the start of a level whether the open portal counts there.
 class NewMechanicsRevealInLevelBannerBinder final : public DropDownInGameBannerBinder {
 public:
     void Animate(const Action &onAnimComplete) override {
@@ -45,7 +45,7 @@ private:
 };
 DESCRIBED_TYPE(NewMechanicsRevealInLevelBannerBinder, "Tarrowby.NewMechanicsRevealInLevelBannerBinder")
 
-// Shows the portal close wherever designers have it called.
+// Plays how the portal closes when designers have Play called.
 class NewMechanicsRevealTryAgainPortalClosingAnimation final : public Component {
 public:
     void Play() {
@@ -53,7 +53,7 @@ public:
         portalAnimation->Stop();
         portalAnimation->Play(closePortalAnimationClip->Name());
     }
-    // Its clip is that of the popups.
+    // Does nothing: the clip is also used by popups, which need this call.
     void AnimationPortalOver() {}
 
     static void Describe(TypeDescription<NewMechanicsRevealTryAgainPortalClosingAnimation> type) {

@@ -60,7 +60,7 @@ void PortalProgressFace::Show(NewMechanicsRevealQuestModel &portal, const std::s
     SetText(titleText, PageText(portal.Localization()->eventTitleKey));
     SetText(bodyText, body);
     SetText(ctaButtonText, PageText(buttonKey));
-    // Who has found it by himself needs no invitation.
+    // A player who has found the popup by himself needs no invitation.
     portal.StartPopupWasDisplayed();
     portal.SetCanAutoPopProgressPopup(false);
     portal.PendingProgressPopupAnimation = portal.PendingDisruptedTextDisplay = false;
@@ -114,7 +114,7 @@ void PortalPage::Begin() {
     Host()->SetActive(true);
     if (!Portal())
         return;
-    // What has just come to life was not there when the popup handed its event out.
+    // Sets up components that were still inactive when the popup passed its event on.
     if (auto *driver = GetComponent<EventModelComponentDriver>()) {
         driver->SetupComponents(Portal());
         driver->BindComponents();

@@ -26,11 +26,11 @@ private:
 // The card with the bowl: how far the player has come, and what he will get.
 class PortalProgressFace final : public Component {
 public:
-    // What is still to win, by the number of wins.
+    // Tells how many wins are missing.
     static std::string TextOfWinsLeft(const NewMechanicsRevealQuestModel &portal);
 
     void Setup(const NewMechanicsRevealQuestModel &portal) const;
-    // From now on the player has seen how far he has come.
+    // Also saves that the player has seen this progress.
     void Show(NewMechanicsRevealQuestModel &portal, const std::string &body, std::string_view buttonKey,
               bool fillsBowl) const;
     void ShowFreeCake(const NewMechanicsRevealQuestModel &portal, bool tellsByItself) const;
@@ -67,29 +67,29 @@ private:
 // One of the pages that a popup shows in turn.
 class PortalPage : public Component {
 public:
-    // While the popup is opening.
+    // Called while the popup is opening.
     virtual void Setup(NewMechanicsRevealQuestModel &portal) { eventModel = &portal; }
     void Begin();
     void Disable() { Host()->SetActive(false); }
-    // For its buttons, and the end of its clips: on to what comes next.
+    // Called by buttons, and by clips at their end: goes on to the next page.
     virtual void Finish();
 
-    // Set by the popup.
+    // Called when the page is finished. Set by the popup.
     Action StepDone;
 
     static void Describe(TypeDescription<PortalPage> type);
 
 protected:
-    // It is on, and the event is still there.
+    // Called when the page is shown, if the event is still there.
     virtual void OnBegin(NewMechanicsRevealQuestModel &portal) {}
-    // None once the event has gone.
+    // Null once the event has gone.
     NewMechanicsRevealQuestModel *Portal() const { return eventModel.Get(); }
 
 private:
     Ref<NewMechanicsRevealQuestModel> eventModel;
 };
 
-// Announces the event, which begins with that.
+// Announces the event, and starts it.
 class NewMechanicsRevealStartPopupView final : public PortalPage {
 public:
     void Setup(NewMechanicsRevealQuestModel &portal) override;
@@ -106,7 +106,7 @@ private:
     Ref<NewMechanicsPortalBubbleVfxView> newMechanicsPortalBubbleVfxView;
 };
 
-// How it works, or what the open portal has brought.
+// Explains the event, or what the open portal has brought.
 class PortalInfoPage final : public PortalPage {
 public:
     void Setup(NewMechanicsRevealQuestModel &portal) override;
@@ -120,7 +120,7 @@ private:
     bool isOfOpenPortal = false;
 };
 
-// The bowl. Beside it stands a PortalProgressFace.
+// The page with the bowl. Needs a PortalProgressFace on the same object.
 class PortalProgressPage : public PortalPage {
 public:
     void Setup(NewMechanicsRevealQuestModel &portal) override;
@@ -132,7 +132,7 @@ protected:
 
 class NewMechanicsRevealStartProgressPopupView final : public PortalProgressPage {
 public:
-    // On to the next level, unless the portal is open.
+    // Leads on to the next level, unless the portal is open.
     void OnCtaClick();
     void OnInfoClick() const;
     static void Describe(TypeDescription<NewMechanicsRevealStartProgressPopupView> type);
@@ -157,7 +157,7 @@ protected:
     void OnBegin(NewMechanicsRevealQuestModel &portal) override;
 };
 
-// Plays how the portal opens or closes. The clip calls AnimationBadgeUpdate where the badge is to follow, and
+// Plays how the portal opens or closes. The clip calls AnimationBadgeUpdate when the badge should change, too, and
 // AnimationPortalOver at its end.
 class PortalAnimationPage : public PortalPage {
 public:
@@ -165,7 +165,7 @@ public:
     virtual void AnimationBadgeUpdate() {}
     virtual void AnimationPortalOver() { Finish(); }
 
-    // The portal is drawn open, and its badge plays the same.
+    // Shows the portal open, and has the badge play the opening.
     static void OpenOnMap(NewMechanicsRevealQuestModel &portal);
 
     static void Describe(TypeDescription<PortalAnimationPage> type);
@@ -182,7 +182,7 @@ private:
 class NewMechanicsRevealPortalOpeningAnimationPopupAnimationView final : public PortalAnimationPage {
 public:
     void AnimationBadgeUpdate() override;
-    // The badge gets a moment.
+    // Ends the page only after a second, to leave time for the badge.
     void AnimationPortalOver() override;
     static void Describe(TypeDescription<NewMechanicsRevealPortalOpeningAnimationPopupAnimationView> type);
 

@@ -27,7 +27,7 @@ void ShowPortalInfo(const NewMechanicsRevealQuestModel &portal) {
         Services::Popup()->DisplayImmediate(PopupOfPortal<NewMechanicsRevealInfoPopupConfig>(portal.Id()));
 }
 
-// --- Those with pages ---
+// --- Popups with pages ---
 
 template <std::derived_from<EventPopupConfig> TConfig>
 void PortalPagesPopup<TConfig>::Initialize() {
@@ -51,7 +51,7 @@ void PortalPagesPopup<TConfig>::BeginPage(size_t index) {
     pages[index]->Begin();
 }
 
-// The base may open the next popup within its call.
+// Clears the pages first, since OnHideComplete of the base class may open the next popup.
 template <std::derived_from<EventPopupConfig> TConfig>
 void PortalPagesPopup<TConfig>::OnHideComplete() {
     for (const Ref<PortalPage> &page : pages) {
@@ -122,7 +122,7 @@ void NewMechanicsRevealProgressPopup::OnHideComplete() {
     PopupOfModel::OnHideComplete();
 }
 
-// --- How it opens ---
+// --- The portal opens ---
 
 void NewMechanicsRevealPortalOpeningAnimationPopup::Initialize() {
     if (newMechanicsRevealCompletePortalVfxView)
@@ -148,7 +148,7 @@ void NewMechanicsRevealPortalOpeningAnimationPopup::OnHideComplete() {
     Services::Popup()->DisplayImmediate(PopupOfPortal<NewMechanicsRevealOpenPortalInfoPopupConfig>(eventId));
 }
 
-// --- What it is about ---
+// --- Information ---
 
 template <std::derived_from<EventPopupConfig> TConfig, Ref<SceneObject> NewMechanicsAssets::*content>
 void PortalInfoPopup<TConfig, content>::Display() {
@@ -163,7 +163,7 @@ void PortalInfoPopup<TConfig, content>::Hide(Action onHideComplete) {
     PortalPopup<TConfig>::Hide(onHideComplete);
 }
 
-// What the event's info button opens.
+// Opens the popup for the event's info button.
 class NewMechanicsRevealInfoUIFlow final : public DefaultEventStandaloneInfoUIFlow {
 public:
     static void Describe(TypeDescription<NewMechanicsRevealInfoUIFlow> type) {

@@ -5,18 +5,18 @@
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalPages.h"
 
-// The portal's popups. It begins with the invitation, which leads over the rules to the bowl. Then the bowl comes after
-// levels and from the badge. How the portal opens or closes is shown on the map, by a popup of its own, or by one that
-// tells all of it in a row.
+// The portal's popups. The event begins with an invitation, the rules and the bowl. Later the popup with the bowl opens
+// after levels and from the badge. The portal's opening or closing is shown on the map, by a popup of its own, or by
+// one that also shows the bowl.
 namespace Tarrowby {
 
-// At once: how the portal is opened, or what the open one has brought.
+// Opens a popup that tells how the portal is opened, or what the open one has brought.
 void ShowPortalInfo(const NewMechanicsRevealQuestModel &portal);
 
 template <std::derived_from<EventPopupConfig> TConfig>
 using PortalPopup = PopupOfModel<NewMechanicsRevealQuestModel, TConfig>;
 
-// Shows its pages one after the other, then closes.
+// A popup that shows its pages one after the other, then closes.
 template <std::derived_from<EventPopupConfig> TConfig>
 class PortalPagesPopup : public PortalPopup<TConfig> {
 public:
@@ -29,7 +29,7 @@ public:
 
 protected:
     void Initialize() override;
-    // Without a cross a page has to be watched to its end.
+    // Does nothing in a popup without a close button, whose pages have to be watched to the end.
     void OnAndroidBackButton() override;
 
 private:
@@ -61,7 +61,8 @@ public:
     static void Describe(TypeDescription<NewMechanicsRevealPortalClosingCompleteAnimationPopup> type);
 };
 
-// The bowl. Where the portal will open, the next popup shows that; else the button leads to the next level.
+// The popup with the bowl. If the portal is about to open, the next popup shows that; else the button leads to the next
+// level.
 class NewMechanicsRevealProgressPopup final : public PortalPopup<NewMechanicsRevealProgressPopupConfig> {
 public:
     bool WillOpenPortal() const;
@@ -81,7 +82,8 @@ private:
     Ref<PortalProgressFace> face;
 };
 
-// Only how the portal opens, and then what it has brought. Its clips are those of a PortalAnimationPage.
+// Plays the opening of the portal. The next popup explains what the portal brings. The clips call the same functions as
+// those of a PortalAnimationPage.
 class NewMechanicsRevealPortalOpeningAnimationPopup final
     : public PortalPopup<NewMechanicsRevealPortalOpeningAnimationPopupConfig> {
 public:
@@ -102,7 +104,7 @@ private:
     Ref<NewMechanicsRevealCompletePortalVfxView> newMechanicsRevealCompletePortalVfxView;
 };
 
-// Tells about the closed or the open portal.
+// Explains how the portal is opened, or what the open one brings.
 template <std::derived_from<EventPopupConfig> TConfig, Ref<SceneObject> NewMechanicsAssets::*content>
 class PortalInfoPopup final : public PortalPopup<TConfig> {
 public:
@@ -125,7 +127,7 @@ using NewMechanicsRevealOpenPortalInfoPopup =
     PortalInfoPopup<NewMechanicsRevealOpenPortalInfoPopupConfig,
                     &NewMechanicsAssets::OpenPortalInfoPopupContentSubTemplate>;
 
-// It is over. The event goes with this popup.
+// Tells that the event is over. Closing this popup terminates the event.
 class NewMechanicsRevealEndPopup final : public PortalPopup<NewMechanicsRevealEndPopupConfig> {
 public:
     void OnShowComplete() override;

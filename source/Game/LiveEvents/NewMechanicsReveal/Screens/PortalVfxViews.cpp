@@ -96,7 +96,7 @@ void NewMechanicsRevealPortalOrbView::Setup(const Portal &portal) const {
     Dye(starsParticleSystem, palette.starsStartColor);
 }
 
-// Another picture while the player's level has new pieces.
+// Shows another picture while the player's level has new pieces.
 class NewGameplaySpriteSwitcher final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {

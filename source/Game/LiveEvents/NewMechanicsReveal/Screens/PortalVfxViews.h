@@ -4,13 +4,13 @@
 #include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 
-// Drawn portals and what flies around them. Each takes the colours of what the portal leads to, so that one template
-// serves all of them; how it moves is up to its clips. Any part may be missing.
+// Drawn portals and the effects around them. They take their colours from the behaviour behind the portal, so that one
+// template serves all behaviours, and are moved by clips. Any part may be missing.
 namespace Tarrowby {
 
 class NewMechanicsRevealQuestModel;
 
-// Bubbles and stars.
+// The bubbles and stars around a portal.
 class NewMechanicsPortalBubbleVfxView final : public Component {
 public:
     void Setup(const NewMechanicsRevealQuestModel &portal) const;
@@ -35,7 +35,7 @@ private:
     std::vector<Ref<ParticleSystem>> rotatingParticleSystems;
 };
 
-// The parts of an animation that shows several.
+// The parts of an animation that shows several portals.
 class NewMechanicsRevealPortalAnimationElementsVfxView final : public Component {
 public:
     void Setup(const NewMechanicsRevealQuestModel &portal) const;

@@ -44,7 +44,7 @@ void SuperRainbowCakeBasePopup<TConfig>::OnHideComplete() {
     SuperRainbowCakePopup<TConfig>::OnHideComplete();
 }
 
-// --- What it is about ---
+// --- The explanation ---
 
 void SuperRainbowCakeInfoPopup::PlayClip(const Ref<AnimationClip> &clip) const {
     if (infoAnim && clip)
@@ -78,7 +78,7 @@ std::string SuperRainbowCakeInfoPopup::GetPopupCd(std::string_view) const {
                           cake->FreeCakeEnabled() ? "_Cakedrop" : "");
 }
 
-// --- It is here ---
+// --- The portal has opened ---
 
 void SuperRainbowCakeUnlockPopup::Initialize() {
     SuperRainbowCakeBasePopup::Initialize();
@@ -119,7 +119,7 @@ Routine SuperRainbowCakeUnlockPopup::FlyOff() {
     }
 }
 
-// --- The portal ---
+// --- The portal's animation ---
 
 void SuperRainbowCakePortalPopup::Initialize() {
     const bool closes = Config().PortalMotion() == SuperRainbowCakePortalPopupConfig::PortalType::Close;

@@ -12,13 +12,13 @@ namespace Hostside {
 class CanvasGroup;
 }
 
-// The super rainbow's popups: how its portal is opened and what it brings, that it has brought it, and how it opens or
+// The super rainbow's popups: one explains the portal, one tells that it has opened, and one shows how it opens or
 // closes.
 namespace Tarrowby {
 
 class StandardizedQuestTimeLeft;
 
-// Without an id they are about the first such event.
+// The base class of the super rainbow's popups. Without an event id, a popup shows the first super rainbow.
 template <std::derived_from<EventPopupConfig> TConfig>
 class SuperRainbowCakePopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
 public:
@@ -26,11 +26,11 @@ public:
 
 protected:
     Norvex::IEventModel *GetEventById(const std::string &id) const override;
-    // None once the event has gone.
+    // Null once the event has gone.
     SuperRainbowCakeQuestModel *EventModel() const { return dynamic_cast<SuperRainbowCakeQuestModel *>(this->Model()); }
 };
 
-// What the explanation and the good news share.
+// The base class of the popups that explain the portal and tell that it has opened.
 template <std::derived_from<EventPopupConfig> TConfig>
 class SuperRainbowCakeBasePopup : public SuperRainbowCakePopup<TConfig> {
 public:
@@ -51,7 +51,8 @@ private:
     Ref<StandardizedQuestTimeLeft> timerView;
 };
 
-// Its bar is an example, a win short of the portal. Who has seen it knows the event.
+// Explains the event. Its progress bar is an example that lacks one win. Showing this popup completes the event's
+// tutorial.
 class SuperRainbowCakeInfoPopup final : public SuperRainbowCakeBasePopup<SuperRainbowCakeInfoPopupConfig> {
 public:
     static constexpr std::string_view WIN_LEVELS_KEY = "dailyspecials_levels";
@@ -75,7 +76,7 @@ private:
     Ref<AnimationClip> infoAnimClipOff;
 };
 
-// The portal has opened. When it closes, the cake flies to where the next level begins.
+// Tells that the portal has opened. When the popup closes, the cake flies to where the next level begins.
 class SuperRainbowCakeUnlockPopup final : public SuperRainbowCakeBasePopup<SuperRainbowCakeUnlockPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_TRIGGER = "HideTween";
@@ -104,7 +105,7 @@ private:
     std::optional<Vector3> home;
 };
 
-// Nothing but the animation.
+// Shows only how the portal opens or closes.
 class SuperRainbowCakePortalPopup final : public SuperRainbowCakePopup<SuperRainbowCakePortalPopupConfig> {
 public:
     static constexpr std::string_view PORTAL_OPEN_TRIGGER = "ShowPortalOpen";

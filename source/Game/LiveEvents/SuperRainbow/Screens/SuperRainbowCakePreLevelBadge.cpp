@@ -23,8 +23,9 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// On the card before a level: how many wins the portal still needs, or that it is open. What happened since the player
-// saw it last plays now, and the event learns that he has seen it. Its card may still be hidden when it is filled.
+// The event's badge on the card before a level: shows how many wins the portal still needs, or that it is open.
+// Animates what has changed since the player's last look, and tells the event that he has seen it. The card may still
+// be hidden while the badge is set up.
 class SuperRainbowCakePreLevelBadge final : public Norvex::AbstractModelBindableObject<SuperRainbowCakeQuestModel> {
     using Self = SuperRainbowCakePreLevelBadge;
 
@@ -108,7 +109,7 @@ private:
         Play(cakeAnimProgress);
     }
 
-    // An event that is over loses its wins before the player's eyes.
+    // Shows the wins on the bar. If the event is over, the bar is shown emptying.
     void ShowWins(bool isNew) {
         filling.Stop();
         if (progressBarVfx)
@@ -179,7 +180,7 @@ private:
     Norvex::BusHandlers handlers;
     Routine filling;
     Routine closing;
-    // The player has been shown that it is over.
+    // Whether the player has been shown that the event is over.
     bool endBadgeShown = false;
 };
 
