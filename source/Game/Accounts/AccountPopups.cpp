@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// LinkAccountPopup
+// Linking a sign-in
 
 void LinkAccountPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -42,16 +42,16 @@ void LinkAccountPopup::OnAuthLinkResultEvent(AuthLinkResultEvent &event) {
         Close();
 }
 
-// SwitchAccountPopup
+// Switching the account
 
 void SwitchAccountPopup::OnCreated() {
     BasePopup::OnCreated();
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &SwitchAccountPopup::Close);
-    // One who has never played goes on with the state that is there.
+    // An account that has never played sends no state, so its new id closes the popup.
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &SwitchAccountPopup::Close);
 }
 
-// RestoreProgressPopup
+// Restoring progress
 
 void RestoreProgressPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -69,7 +69,7 @@ void RestoreProgressPopup::OnQuickHideComplete() {
         OnHideComplete();
 }
 
-// UnlinkConfirmationPopup
+// Unlinking a sign-in
 
 bool UnlinkConfirmationPopup::Setup() {
     const auto texts = Services::Translation();
@@ -82,7 +82,7 @@ bool UnlinkConfirmationPopup::Setup() {
     return true;
 }
 
-// SocialConnectionPopup
+// The social network
 
 void SocialConnectionPopup::OnCreated() {
     SocialLoginPopup::OnCreated();
@@ -99,7 +99,7 @@ bool SocialConnectionPopup::IsOffered() const {
     return features && features->facebookConnectEnabled;
 }
 
-// It is kept when it has closed, and must not close another one then.
+// A closed popup still receives this signal, and must not close another popup then.
 void SocialConnectionPopup::OnSocialConnect() {
     if (AbstractPopup *current = Services::Popup()->CurrentPopup(); IsOpen() && current)
         current->Close();

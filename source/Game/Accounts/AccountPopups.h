@@ -6,7 +6,7 @@
 
 #include "Hostside/Text/Label.h"
 
-// The popups around the player's account. What signs in stands on their templates.
+// The popups around the player's account. The buttons that sign in are on their templates.
 namespace Tarrowby {
 
 class OverlayMessageComponent;
@@ -21,11 +21,11 @@ struct UnlinkConfirmationPopupConfig : Norvex::PopupConfig {
     UnlinkConfirmationPopupConfig() { type = CanvasViewType::UNLINK_CONFIRMATION; }
     static void Describe(TypeDescription<UnlinkConfirmationPopupConfig> type);
 
-    // What the provider's texts have in their keys, such as "facebook".
+    // The provider's name in the keys of texts, such as "facebook".
     std::string ProviderTextKey;
 };
 
-// Invites the player to link a sign-in, and remembers how often. It closes once that has worked.
+// Invites the player to link a sign-in, and counts how often. Closes once one is linked.
 class LinkAccountPopup final : public BasePopup<LinkAccountPopupConfig> {
 public:
     static void Describe(TypeDescription<LinkAccountPopup> type);
@@ -38,7 +38,7 @@ private:
     void OnAuthLinkResultEvent(AuthLinkResultEvent &event);
 };
 
-// Closes when the other player's state has come.
+// Lets the player sign in to another account. Closes when that account's state has come.
 class SwitchAccountPopup final : public BasePopup<SwitchAccountPopupConfig> {
 public:
     static void Describe(TypeDescription<SwitchAccountPopup> type);
@@ -47,10 +47,10 @@ protected:
     void OnCreated() override;
 };
 
-// Shows on its way out what has come of the attempt to get the progress back, unless the player wanted none.
+// Offers to restore the player's progress. Shows the outcome while it closes, unless the player goes on as a guest.
 class RestoreProgressPopup final : public BasePopup<RestoreProgressPopupConfig> {
 public:
-    // For the clip of its hiding, as soon as nothing but the message is left.
+    // Called by the hiding clip, as soon as only the message is left.
     void OnQuickHideComplete();
 
     static void Describe(TypeDescription<RestoreProgressPopup> type);
@@ -66,7 +66,7 @@ private:
     bool canQuickHide = false;
 };
 
-// Says what the player loses with a link. Its answers are those of the configuration.
+// Says what the player loses by unlinking. Its buttons run the actions of the configuration.
 class UnlinkConfirmationPopup final : public BasePopup<UnlinkConfirmationPopupConfig> {
 public:
     static constexpr std::string_view WARNING_KEY_1 = "unlink_warning_1";
@@ -80,7 +80,7 @@ protected:
 private:
     Ref<Label> unlinkWarning1;
     Ref<Label> unlinkWarning2;
-    // About friends, whom only the social network brings.
+    // The warning about friends, shown only for the social network.
     Ref<Label> unlinkWarning3;
 };
 

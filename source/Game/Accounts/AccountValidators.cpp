@@ -47,10 +47,10 @@ DESCRIBED_TYPE(LinkPopupValidator, "Tarrowby.LinkPopupValidator")
 
 RULE_VALIDATOR(FacebookConnectionValidator, ServiceRule, IFacebookService &network) { return network.LoggedIn(); }
 
-// Its popup is never offered by a sequence.
+// Never valid, so no sequence shows the popup of an expired session.
 RULE_VALIDATOR(FacebookSessionExpiredValidator, PlainRule, ) { return false; }
 
-// Only its first answer can be yes, and only for a player who was never connected.
+// Only the first check can succeed, and only for a player who was never connected to the social network.
 class SocialConnectionSequencedPopupValidator final : public InitializedValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

@@ -17,7 +17,7 @@ using Norvex::Services;
 
 namespace {
 
-// What one deed counts for. The ids are the platform's.
+// How one deed of the player is reported. The ids are the platform's.
 struct PlatformReport {
     const char *inLog;
     const char *achievement = nullptr;
@@ -25,7 +25,7 @@ struct PlatformReport {
     int64_t score = 0;
     const char *statistic = nullptr;
 };
-// In the order of the deeds.
+// In the order of the enum Deed.
 constexpr PlatformReport platformReports[] = {
     {.inLog = "Use Coins", .achievement = "spend_coins", .percent = 100.0 / 5000, .score = 10},
     {.inLog = "Change Airships", .achievement = "change_airship"},
@@ -69,7 +69,7 @@ void CrossPlayManager::ForceEnableAndAuthenticate() {
     Authenticate();
 }
 
-// The platform is not touched before the launch has let it be: that alone would sign a child in.
+// Doesn't ask the platform before the launch has signed in, since even the question would sign a child in.
 bool CrossPlayManager::IsSignedIn() const {
     return hasStarted && CrossPlaySettings().enableCrossPlay && CrossPlay::LocalUser().authenticated();
 }
@@ -86,7 +86,7 @@ void CrossPlayManager::OnAuthenticated(bool isSignedIn) {
     RefreshStatistics();
 }
 
-// What has been counted meanwhile comes on top.
+// Adds the platform's progress to what was counted while that was loading.
 void CrossPlayManager::OnAchievementsLoaded(const std::optional<std::vector<Norvex::Achievement>> &achievements) {
     for (const Norvex::Achievement &achievement : achievements.value_or(std::vector<Norvex::Achievement>()))
         progress[achievement.Id] += achievement.PercentCompleted;

@@ -10,16 +10,16 @@
 namespace Tarrowby {
 
 // Tells the phone's game platform what the player has achieved. What happens while nobody is signed in there, or while
-// the configuration has it switched off, is not made up for.
+// the configuration switches this off, is never reported.
 class CrossPlayManager final : public Target, public ICrossPlayManager {
 public:
     static void Describe(TypeDescription<CrossPlayManager> type);
 
-    // The platform may ask the player. While this is switched off, nothing happens and nobody is called back.
+    // The platform may ask the player to sign in. If the configuration switches this off, the callback is never called.
     void Authenticate(Delegate<void(bool isSignedIn)> callback = {});
-    // Only a player whom the platform knows already; others are not asked.
+    // Signs the player in only if the platform knows him already, and never asks him.
     void AuthenticateSilently(Delegate<void(bool isSignedIn)> callback = {});
-    // For developers: with the debug log, until the configuration is read again.
+    // For developers: also enables the platform and the debug log, until the configuration is read again.
     void ForceEnableAndAuthenticate();
     bool IsSignedIn() const;
 
@@ -36,7 +36,7 @@ public:
     void RecordGameStatsEvent(const std::string &eventName, const Norvex::GameStats::Configure &configure = {});
     void UploadGameStats();
 
-    // Empty unless the configuration allows it.
+    // Empty unless the configuration enables the log.
     const std::vector<std::string> &DebugLog() const { return debugLog; }
 
 private:

@@ -5,14 +5,14 @@
 #include "Hostside/Device/Platform.h"
 #include "Hostside/Frames/Console.h"
 
-// The phone's platform for games. What it answers stands in the log.
+// A debug page for the phone's game platform, whose answers are logged.
 namespace Tarrowby {
 
 using namespace Norvex;
 
 namespace {
 
-// With the number of them in place of {0}; none where the platform has no answer.
+// Logs the title, in which {0} stands for the number of items, and the items. A missing answer counts as no items.
 template <typename Item>
 void LogAll(std::string_view title, const std::optional<std::vector<Item>> &items) {
     const std::vector<Item> all = items.value_or(std::vector<Item>());
@@ -23,7 +23,7 @@ void LogAll(std::string_view title, const std::optional<std::vector<Item>> &item
 
 void LogAuthStatus() { Console::Log(Format("Social auth status: {0}", CrossPlay::LocalUser().authenticated())); }
 
-// Nothing of the game hears of this.
+// Signs in without telling the game.
 void OnAuthenticateClicked() {
     LogAuthStatus();
     CrossPlay::LocalUser().Authenticate([](bool isSignedIn) {

@@ -6,13 +6,13 @@
 
 namespace Tarrowby {
 
-// The thanks for connecting to the social network for the first time.
+// The reward for connecting to the social network for the first time.
 class FacebookConfig final : public Norvex::AbstractConfigRoot, public Norvex::IFacebookConfig {
 public:
     std::optional<Norvex::RewardModel> connectionReward;
     std::optional<Norvex::RewardModel> mobileConnectionReward;
 
-    // That of this platform; the other one never stands in.
+    // The reward for this platform, without a fallback to the other platform's.
     const Norvex::RewardModel *ConnectionReward() const override;
 
     void FromObject(const Value &value) override;

@@ -54,7 +54,7 @@ void GameSettingsButton::OnPopupClosed(PopupClosedEvent &event) {
 
 void GameSettingsButton::OnPointerClick(PointerEvent &) { OpenSettings(); }
 
-// The social panel has the other pages.
+// Opens the settings only: the social panel itself opens its other pages.
 void GameSettingsButton::OnRequestSocialPanelOpenEvent(RequestSocialPanelOpenEvent &event) {
     if (event.PanelType == SocialPanelType::Settings)
         OpenSettings();

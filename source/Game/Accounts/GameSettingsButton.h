@@ -28,7 +28,7 @@ private:
     void OnRequestSocialPanelOpenEvent(RequestSocialPanelOpenEvent &event);
     void OpenSettings() const;
 
-    // May be none.
+    // May be null.
     Ref<ConditionalVisibilityController> pipController;
 
     const std::shared_ptr<Norvex::GenericPopupConfig> settingsPopupConfig =

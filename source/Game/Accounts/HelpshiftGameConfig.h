@@ -21,7 +21,7 @@ public:
 
     std::string domainName;
     std::optional<Ids> ids;
-    // Free settings, in a tree of their own.
+    // Further settings, with any keys.
     Dictionary config;
 
     void FromObject(const Value &value) override;

@@ -12,14 +12,13 @@ class IAgeGateService {
 public:
     virtual ~IAgeGateService() = default;
     virtual bool UnderAge() const = 0;
-    // Whether it is granted.
     virtual bool UnderAgePermission(AgePermission permission) const = 0;
 
     static bool IsKnownToBeUnderAge() {
         const Norvex::ServiceRef<IAgeGateService> gate;
         return gate && gate->UnderAge();
     }
-    // Both fail where the game has no age gate.
+    // Like IsGranted, false if the game has no age gate.
     static bool IsKnownToBeOfAge() {
         const Norvex::ServiceRef<IAgeGateService> gate;
         return gate && !gate->UnderAge();

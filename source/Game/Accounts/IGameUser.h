@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// A picture that a social network has.
+// A picture on a social network.
 struct SocialPicture {
     std::string URL;
 };

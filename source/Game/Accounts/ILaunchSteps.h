@@ -9,14 +9,14 @@ namespace Tarrowby {
 class IAgeGatePrompt {
 public:
     virtual ~IAgeGatePrompt() = default;
-    // It knows by now whether it has to ask.
+    // Whether it is known by now if the player has to be asked.
     virtual bool IsShowAgeGateCheckDone() const = 0;
     virtual bool Active() const = 0;
     virtual void ShowPopup() = 0;
     virtual bool IsShowing() const = 0;
     // In this launch.
     virtual bool DidShowAgeGate() const = 0;
-    // False while the backend has not been heard in this launch, and no change of the policy is known.
+    // True once the backend has answered in this launch, or if an earlier launch has heard of a changed policy.
     virtual bool IsPrivacyPolicyWorthWaitingFor() const = 0;
 };
 

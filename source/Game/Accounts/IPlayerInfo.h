@@ -8,7 +8,7 @@ namespace Tarrowby {
 class IPlayerInfo {
 public:
     virtual ~IPlayerInfo() = default;
-    // That of the account.
+    // Empty before the very first login.
     virtual std::string PlayerId() const = 0;
     virtual bool HasConnectedWithFacebook() const = 0;
     virtual bool HasConnectedWithAnyProvider() const = 0;

@@ -4,13 +4,13 @@
 
 namespace Tarrowby {
 
-// The player's friends, for those who show them.
+// The player's friends, for the screens that show them.
 class ISocialHelper {
 public:
     virtual ~ISocialHelper() = default;
-    // All but those whom an invitation still hides, or a missing link with the social network.
+    // All friends, except for those hidden by an unfinished invitation, or because no social network is linked.
     virtual std::vector<Kelvane::WendalPlayerProfileSdk::PlayerPtr> GetVisibleFriends() const = 0;
-    // What it means that there are none. FriendsListUpdated tells that this may have changed.
+    // Why there are no visible friends. FriendsListUpdated tells that this may have changed.
     enum class NoFriends { HasNone, Loading, Failed };
     virtual NoFriends WhyNone() const = 0;
 };

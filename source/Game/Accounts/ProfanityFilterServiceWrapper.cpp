@@ -14,7 +14,7 @@ using ProfanityCheck = ProfanityFilterServiceWrapper::Check;
 ProfanityCheck AskFilter(ProfanityCheck (Filter::IProfanityFilterService::*check)(const std::string &),
                          const std::string &text) {
     auto &executor = *Kelvane::CommonSdk::CommonInjector::Create()->Executor().Value();
-    // Names are a part of the question's address, which can't hold these.
+    // The text becomes a part of the request's URL, which can't hold these two.
     if (text == "." || text == "..")
         return Kelvane::CommonSdk::CompletedFuture(executor,
                                                    Filter::ValidationResult{Filter::ValidationResultType::Invalid, ""});

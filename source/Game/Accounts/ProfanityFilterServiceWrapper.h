@@ -15,7 +15,7 @@ public:
     Check CheckGuildName(const std::string &name) const;
     Check CheckGuildDescription(const std::string &description) const;
 
-    // These never fail: all but a valid text is a no.
+    // These never fail: an error counts as invalid.
     Verdict IsUserNameValid(const std::string &name) const { return IsValid(CheckUserName(name)); }
     Verdict IsGuildNameValid(const std::string &name) const { return IsValid(CheckGuildName(name)); }
     Verdict IsGuildDescriptionValid(const std::string &text) const { return IsValid(CheckGuildDescription(text)); }

@@ -83,7 +83,7 @@ void RestoreProgressService::OnPopupShown() {
     events->OnNextDispatch<AuthLinkResultEvent>(this, &RestoreProgressService::OnLinkResult);
 }
 
-// One that is skipped runs no close actions.
+// A popup that is skipped runs no close actions, so this does their work.
 void RestoreProgressService::OnPopupEnded(bool wasShown) {
     if (wasShown)
         return;
@@ -107,7 +107,7 @@ void RestoreProgressService::OnLinkResult(AuthLinkResultEvent &event) {
         Complete(true);
 }
 
-// A new guest's own first state is announced too, while he still looks at the offer.
+// Ignores a new guest's own first state, which comes while he still looks at the offer.
 void RestoreProgressService::OnUserStateUpdated() {
     if (isProcessing)
         Complete(true);

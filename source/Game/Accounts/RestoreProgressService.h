@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 struct AuthLinkResultEvent;
 
-// Only for a player who has linked no sign-in.
+// Opens only for a player who has linked no sign-in.
 struct RestoreProgressPopupConfig : Norvex::PopupConfig {
     RestoreProgressPopupConfig();
     bool Valid() const override;
@@ -17,10 +17,10 @@ struct RestoreProgressPopupConfig : Norvex::PopupConfig {
 };
 
 // Offers a player on a new device to sign in and get his progress back. It follows the attempt through the events of
-// the accounts, closes the popup, and has it tell what came of it.
+// the accounts, closes the popup, and has it tell the outcome.
 class RestoreProgressService final : public Target, public IRestoreProgressPrompt {
 public:
-    // In seconds: how long the account's state is waited for after a link, and how long the popup's last words stay.
+    // In seconds: how long to wait for the account's state after a link, and for the popup to close.
     static constexpr float TIMEOUT = 5;
     static constexpr float POPUP_CLOSE_TIMEOUT = 0.5f;
 
@@ -32,10 +32,10 @@ public:
     // At most once in a launch.
     void ShowPopup() override;
     bool IsShowing() const override { return isShowing; }
-    // For a launch that nobody watches.
+    // Prevents the offer, for a launch with nobody to answer it.
     void PassOver() { wasOffered = true; }
 
-    // The launch waits as long as this holds.
+    // The launch waits while this is true.
     bool isShowing = false;
 
 private:
@@ -56,7 +56,7 @@ private:
     Connection nextShow;
     Ref<Norvex::AbstractPopup> popup;
     bool wasOffered = false;
-    // A sign-in from the popup is under way, and what it has come to.
+    // Whether a sign-in from the popup is under way, and whether it has succeeded.
     bool isProcessing = false;
     bool result = false;
 };

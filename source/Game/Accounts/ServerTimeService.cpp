@@ -24,7 +24,8 @@ DateTime ServerTimeService::GetServerDateTimeLocal() const {
     return DateTime::FromUnixSeconds(GetServerTimestamp()).ToLocal();
 }
 
-// The time rides on every answer. An update of the state might wait minutes for its next attempt.
+// Polls the configuration, since every answer brings the time, while an update of the state might wait minutes for its
+// next attempt.
 void ServerTimeService::RequestServerTime() { Services::Client()->ConfigPoll({}); }
 
 void ServerTimeService::Describe(TypeDescription<ServerTimeService> type) { type.Constructor<>(); }

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Tells of the servers' time, and asks for it when the device is online again.
+// Gives the servers' time, and asks for it when the device is online again.
 class ServerTimeService final : public Target {
 public:
     ServerTimeService();

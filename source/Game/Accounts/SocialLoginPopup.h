@@ -13,7 +13,7 @@ public:
     static void Describe(TypeDescription<SocialLoginPopup> type);
 
 protected:
-    // The name is for analytics.
+    // The referrer is for analytics.
     explicit SocialLoginPopup(std::string_view socialReferrer) : socialReferrer(socialReferrer) {}
 
     void OnCreated() override;

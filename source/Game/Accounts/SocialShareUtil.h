@@ -7,13 +7,14 @@ namespace Tarrowby {
 
 // Posts a link about the present level to the social network.
 struct SocialShareUtil {
-    // The link names the story of this id, with the data, which may be none, and the global parameters. The player is
-    // asked to log in if need be. Nobody is called back where he does not, or where the network is not offered.
+    // Shares a link to the story with this id. The link carries the global parameters and the data, which may be null.
+    // The player is asked to log in if need be. If he doesn't, or the network isn't offered, the callback is never
+    // called.
     static void Share(const std::string &id, const std::string &toId, const Dictionary &data,
                       Norvex::IFacebookService::ShareCallback callback);
 
     static Dictionary GlobalParams();
-    // With a place for the story.
+    // The URL of the links, with {0} for the story.
     static std::string OGUrl();
     static int32_t CurrentLevel();
 };

@@ -50,7 +50,7 @@ static void UnlinkAllGuestIds() {
             0.5f, [id] { LogOutcome(AuthService::Service()->UnlinkId(std::make_shared<GuestIdentity>(id))); });
 }
 
-// Takes the player's sign-ins away, one by one. What comes of it stands in the log.
+// Buttons that unlink the player's sign-ins, one by one. The outcome is logged.
 CANVAS_TOOL(UnlinkAuthDebug) {
     page.Text("Unlink this player from:");
     const DebugForm buttons = page.Flow();
@@ -63,8 +63,8 @@ CANVAS_TOOL(UnlinkAuthDebug) {
     buttons.Button("All guest ids", &UnlinkAllGuestIds);
 }
 
-// Logs in to the social network, and as the player who belongs to that account. From then on every other login there
-// leads to its player, too.
+// Logs in to the social network, and as the player who belongs to that account. After that, every login to the network
+// switches the player, too.
 class GenericDeveloperTest final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

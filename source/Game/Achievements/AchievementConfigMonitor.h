@@ -22,14 +22,14 @@ class AchievementConfigMonitor : public Norvex::ConfigBootableObject {
 public:
     void Initialize() override;
 
-    // Without updateExisting, what runs already hears nothing of its entry.
+    // Running achievements get their changed entries only with updateExisting.
     virtual void UpdateFromConfig(const AchievementsConfig::Entries &configAchievements, bool updateExisting);
 
     static void Describe(TypeDescription<AchievementConfigMonitor> type);
 
 protected:
     void OnConfigChange(const Norvex::ConfigChangeEvent &event) override;
-    // Designers may have it wait for something.
+    // The designers' validator may hold updates back.
     virtual bool CanUpdate() const { return !actionValidator || actionValidator->IsValid(); }
 
 private:
@@ -47,7 +47,7 @@ private:
     Routine waitRoutine;
 };
 
-// The game's: it also looks again when the player's level has risen or the backend has changed the state.
+// The game's own monitor: it also checks when the player's level has risen or the backend has changed the state.
 class TBAchievementConfigMonitor final : public AchievementConfigMonitor {
 public:
     void Initialize() override;

@@ -19,27 +19,27 @@ struct AchievementEvent : FlowEvent<Self, AbstractAchievementEvent> {
     explicit AchievementEvent(std::shared_ptr<IAchievementModel> model = nullptr) { this->Model = std::move(model); }
 };
 
-// These three carry the entry of the configuration.
+// The events for started, updated and ended achievements carry the entry in the configuration.
 struct AchievementStartedEvent : AchievementEvent<AchievementStartedEvent> {
     using AchievementEvent::AchievementEvent;
 };
-// There is a new entry for one that is running.
+// A running achievement has a new entry.
 struct AchievementUpdatedEvent : AchievementEvent<AchievementUpdatedEvent> {
     using AchievementEvent::AchievementEvent;
 };
-// Also for what was not running.
+// Also sent for an achievement that was not running.
 struct AchievementEndedEvent : AchievementEvent<AchievementEndedEvent> {
     using AchievementEvent::AchievementEvent;
 };
 
-// These carry the model that plays it out.
+// The events for created and removed achievements carry the model, not the entry in the configuration.
 struct AchievementCreatedEvent : AchievementEvent<AchievementCreatedEvent> {
     using AchievementEvent::AchievementEvent;
 };
 struct AchievementRemovedEvent : AchievementEvent<AchievementRemovedEvent> {
     using AchievementEvent::AchievementEvent;
 };
-// A request to the model: to look at its state anew.
+// Asks the model to look at its state anew.
 struct AchievementRefreshEvent : AchievementEvent<AchievementRefreshEvent> {
     using AchievementEvent::AchievementEvent;
 };

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class AbstractAchievementModel;
 
-// Says how often the guide to an achievement may be shown, and counts in the achievement's record.
+// Says how often the guide to an achievement may be shown, and counts it in the achievement's record.
 class AchievementFtue : public DataAsset {
 public:
     virtual bool ShouldShow(AbstractAchievementModel &model, bool incrementIfTrue) const;
@@ -21,7 +21,7 @@ public:
 
 private:
     std::string stateDataId = "ftue_shown";
-    // The key of a limit in the achievement's configuration, which then counts instead of this one.
+    // The key of a limit in the achievement's configuration, which then counts instead of showCount.
     std::string showCountConfigOverride = "ftue_show_count";
     int32_t showCount = 1;
     int32_t defaultShownCount = 0;

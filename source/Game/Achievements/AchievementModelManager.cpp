@@ -78,7 +78,7 @@ void AchievementModelManager::RemoveInstance(const Entry &model) {
     const auto instance = std::dynamic_pointer_cast<IAchievementModel>(found->second);
     RemoveModel(model->Id());
     Services::Event()->Dispatch(AchievementRemovedEvent(instance));
-    // It may be the one whose doing this is.
+    // Keeps the model for this frame, since it may have caused the call.
     Services::Async()->AtEndOfFrame([instance] {});
 }
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What a model's template and its entry in the configuration have in common.
+// The names that link a model's template with its entry in the configuration.
 struct AchievementModelTypes {
     static constexpr std::string_view RAINBOW_RUN_TRACKER_MODEL = "RainbowRunTrackerModel";
     static constexpr std::string_view ZIVOZIR_JAR_POMBLE_MODEL = "ZivozirJarPombleModel";

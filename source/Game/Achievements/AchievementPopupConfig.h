@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 // The base of the configurations of achievements' popups.
 struct AchievementPopupConfig : EventPopupConfig {
-    // While the achievement of its ID is there, or it names none.
+    // Whether the popup's achievement is there, or its ID is empty.
     bool Valid() const override;
     static void Describe(TypeDescription<AchievementPopupConfig> type);
 };

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// At each arrival at the map the achievements look at the clock and at their records anew, before anything is shown.
+// Has the achievements check the clock and their records at each arrival at the map, before anything is shown.
 class AchievementRefreshTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {

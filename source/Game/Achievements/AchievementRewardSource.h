@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A part of an achievement: the achievement as its rewards know it.
+// The part of an achievement that its rewards name as their source.
 class AchievementRewardSource final : public Norvex::IRewardSource {
 public:
     explicit AchievementRewardSource(const IAchievementModel &model) : model(model) {}

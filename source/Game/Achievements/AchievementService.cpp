@@ -29,7 +29,8 @@ void AchievementService::Add(const Model &model) {
         return;
     }
     if (IsActive(model->DisplayName())) {
-        // A replaced state makes the models anew, which must not go back to older settings.
+        // Updates the stored entry, too: when the player's state is replaced, the models are made anew from these
+        // entries.
         const auto stored = std::ranges::find_if(config, [&](const Model &entry) {
             return entry->Id() == model->Id() && entry->DisplayName() == model->DisplayName();
         });
@@ -115,7 +116,7 @@ bool AchievementService::IsValid(const IAchievementModel *model) {
     return model && !model->Id().empty() && !model->DisplayName().empty();
 }
 
-// Telling
+// Events
 
 template <typename Event>
 static void TellOf(const AchievementService::Model &model) {
@@ -128,7 +129,7 @@ void AchievementService::DispatchFinished(const Model &model) { TellOf<Achieveme
 
 // A replaced state
 
-// The models must not go on with the records of the player before. They begin anew once the whole state is there.
+// The models must not go on with the previous player's records. They begin anew once the whole state is there.
 void AchievementService::OnStateBeginLoad() {
     handlers.Add<FinishUserStateChangeEvent>(this, &AchievementService::RestartAll);
 }

@@ -10,8 +10,9 @@
 
 namespace Tarrowby {
 
-// Knows which achievements the configuration has started, gives each its record in the player's state, and tells
-// everybody what starts, changes and ends. Of one name only one runs at a time. Nothing here applies a change.
+// Knows which achievements the configuration has started, gives each its record in the player's state, and sends an
+// event when one starts, changes or ends. Only one achievement of each name runs at a time. Nothing here calls
+// User::ApplyChanges.
 class AchievementService final : public Target {
 public:
     using Model = std::shared_ptr<IAchievementModel>;
@@ -20,28 +21,28 @@ public:
     explicit AchievementService(IAchievementState &state);
     static void Describe(TypeDescription<AchievementService> type);
 
-    // One whose name is running already only updates that.
+    // If an achievement of this name is running already, only its entry is updated.
     void Add(const Model &model);
     void Remove(std::string_view id);
-    // Also tells that it has ended where it was not running, unless another one of its name is.
+    // Sends the event of its end even if the achievement was not running, unless another one of the same name is.
     void Remove(const Model &model);
 
     // The started entries in their order, each as it was last updated.
     const std::vector<Model> &Config() const { return config; }
     IAchievementState &State() const { return state; }
 
-    // The first, or none.
+    // The first running achievement with this name, or null.
     Model GetActive(std::string_view name) const;
     std::vector<Model> GetActive(const std::function<bool(const IAchievementModel &)> &fits = {}) const;
     bool IsActive(std::string_view name) const { return GetActive(name) != nullptr; }
 
-    // The first, or none.
+    // The first record with this id, or null.
     StateData FindState(std::string_view id) const;
     StateData GetState(std::string_view id) const { return FindState(id); }
     std::vector<StateData> FindStates(std::string_view id) const;
     std::vector<StateData> FindStates(const std::function<bool(const IAchievementStateData &)> &fits = {}) const;
 
-    // Whether it has an id and a name.
+    // Whether the model has an id and a name.
     static bool IsValid(const IAchievementModel *model);
 
     static void DispatchStarted(const Model &model);

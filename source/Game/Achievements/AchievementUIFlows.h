@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The base of flows that are components of an achievement and show one popup of it. They have a configuration of their
-// own, which names the achievement.
+// The base of flows that are components of an achievement and show one popup of it. Each has its own copy of the
+// popup's configuration, which names the achievement.
 class AbstractAchievementUIFlow : public AbstractQueuedPopupUIFlow, public virtual IAchievementModelHolder {
 public:
     IAchievementModel *Model() const override { return model; }
@@ -26,7 +26,7 @@ private:
     Config instancedPopupConfig;
 };
 
-// What its badge, its tile on the welcome screen or a link opens.
+// The flow that the achievement's badge, its tile on the welcome screen or a link starts.
 class AchievementPopupUIFlow final : public AbstractAchievementUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<AchievementPopupUIFlow> type);
@@ -37,10 +37,10 @@ private:
     Ref<ScriptableEventPopupConfig<>> infoPopupConfig;
 };
 
-// By this the flow after a level finds it.
+// The interface by which the flow after a level finds the achievements' flows.
 class IAchievementProgressUIFlow : public virtual Norvex::IUIFlow, public virtual IAchievementModelHolder {};
 
-// Only for a model that tells of progress, and has some to show.
+// Shows the popup only if the model reports progress, and has made some.
 class AchievementProgressUIFlow final : public AbstractAchievementUIFlow, public IAchievementProgressUIFlow {
 public:
     static void Describe(TypeDescription<AchievementProgressUIFlow> type);

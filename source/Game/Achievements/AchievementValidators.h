@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// Judges the achievement that its caller holds.
+// The base of validators that check an achievement.
 using AbstractAchievementModelValidator = AbstractModelValidator<IAchievementModel>;
 
-// The kind for RULE_VALIDATOR.
+// For RULE_VALIDATOR: a rule about an achievement.
 template <typename Self>
 using AchievementModelRule = DataRule<Self, AbstractAchievementModelValidator, IAchievementModel>;
 

@@ -10,13 +10,13 @@ namespace Tarrowby {
 // Switches one achievement on, and carries its settings. Events hand it around, so it is always shared.
 class AchievementModelConfig final : public IAchievementModel {
 public:
-    // The class of the model that plays it out.
+    // The name by which the model's class is chosen.
     const std::string &Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
     std::string DisplayName() const override { return name; }
     std::string Id() const override { return id; }
     void SetId(std::string value) { id = std::move(value); }
-    // No configuration says so.
+    // Not read from the configuration.
     std::string Context() const override { return context; }
     void SetContext(std::string value) { context = std::move(value); }
 
@@ -30,7 +30,7 @@ public:
     Norvex::IRewardSource *RewardSource() override { return &rewardSource; }
     const std::vector<Owned<DataAsset>> &Components() const override { return NoComponents(); }
 
-    // The data is copied.
+    // Copies the data.
     void FromObject(const Value &value);
 
 private:
@@ -49,7 +49,7 @@ public:
     static constexpr std::string_view KEY = "achievements";
     using Entries = Norvex::ConfigMap<std::shared_ptr<AchievementModelConfig>>;
 
-    // By their ids. An entry that cannot be read is logged, and off.
+    // By id. An entry that can't be read is logged and switched off.
     Entries modelConfigs;
 
     void FromObject(const Value &value) override;

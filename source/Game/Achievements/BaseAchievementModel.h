@@ -23,7 +23,7 @@ public:
     using Entry = std::shared_ptr<IAchievementModel>;
     using StateData = IAchievementState::Item;
 
-    // Before anything else. Derived classes call their base's first.
+    // Called before anything else. Derived classes call their base's first.
     virtual void Initialize(std::string id, Entry config, StateData state);
 
     std::string Id() const override { return id; }
@@ -33,7 +33,7 @@ public:
     std::string Context() const override;
     Norvex::IRewardSource *RewardSource() override { return &rewardSource; }
 
-    // Never again once it has ended. Derived classes may narrow the first, but not the second.
+    // False for good once the achievement has ended. Derived classes may narrow IsActive, but not IsBaseActive.
     bool IsActive() const override { return IsBaseActive(); }
     bool IsBaseActive() const override { return !hasEnded && config && config->IsActive(); }
     bool CanShowComponents() const override { return IsActive(); }
@@ -46,7 +46,7 @@ public:
     void SetData(const Dictionary &data) override;
     Dictionary ConfigTree() const override { return Data(); }
 
-    // A missing key is stored with the default. Nothing here applies a change.
+    // A missing key is stored with the default. Neither function calls User::ApplyChanges.
     template <typename T>
     T GetStateData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
         return state ? state->GetStateData<T>(key, defaultValue) : defaultValue;
@@ -56,7 +56,7 @@ public:
             state->SetStateData(key, std::move(value));
     }
 
-    // For analytics, where the model has a component for that.
+    // Report to analytics, if the model has a component for that.
     virtual void TrackStart();
     virtual void TrackProgress();
 
@@ -77,7 +77,7 @@ private:
     AchievementRewardSource rewardSource{*this};
 };
 
-// The usual base of such models. It follows its entry in the configuration.
+// The usual base of achievement models. It follows its entry in the configuration.
 class BaseAchievementModel : public AbstractAchievementModel, public Norvex::IPriority {
 public:
     ~BaseAchievementModel() override;
@@ -89,7 +89,7 @@ public:
 
     void Initialize(std::string id, Entry config, StateData state) override;
 
-    // The others are the first unless the entry says otherwise.
+    // The other priorities equal this one, unless the entry says otherwise.
     int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
     int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
     int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
@@ -98,21 +98,21 @@ public:
     static void Describe(TypeDescription<BaseAchievementModel> type);
 
 protected:
-    // In this order. Derived classes call their base's first.
+    // Called in this order. Derived classes call their base's first.
     virtual void InitializeComponents();
     virtual void InitializeServices() {}
-    // An ended model removes them.
+    // The listeners are removed when the model ends.
     virtual void AddEventListeners();
     virtual void RemoveEventListeners();
 
     virtual void OnAchievementUpdated(AchievementUpdatedEvent &event);
     virtual void OnAchievementEnded(AchievementEndedEvent &event);
-    // Whether the event carries an entry for this type of model. Of one name only one runs at a time.
+    // Whether the event carries an entry for this type of model, of which only one runs at a time.
     bool IsEventConfigUpdate(const AbstractAchievementEvent &event) const;
 
     static Norvex::EventService &EventService();
 
-    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    // Removed when the model ends. Derived classes use this in AddEventListeners, too.
     Norvex::BusHandlers handlers;
 };
 

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// How far the player is in an achievement, as analytics hear it.
+// Tells analytics how far the player is in an achievement.
 struct AchievementStartEvent
     : FlowEvent<AchievementStartEvent>,
       Tells<AchievementStartEvent, Norvex::IEventId, IAchievementEvent, IQuestTask, Norvex::IDataEvent> {
@@ -26,11 +26,11 @@ struct AchievementUpdateEvent : FlowEvent<AchievementUpdateEvent, AchievementSta
     std::optional<std::string> TaskId;
 };
 
-// The component of a model that tells analytics of it. Derived classes know their model's numbers.
+// The component that reports its model to analytics. Derived classes supply the model's numbers.
 class BaseAchievementTracking : public DataAsset, public IAchievementTracking {
 public:
     void TrackStart(IAchievementModel &model) override;
-    // Only once there is some.
+    // Reports nothing before there is some progress.
     void TrackProgress(IAchievementModel &model) override;
 
     virtual int32_t GetRequiredQuantity(const IAchievementModel &model) const { return 0; }

@@ -9,10 +9,10 @@ namespace Tarrowby {
 
 class FeatureServiceHelper;
 
-// The base of the game's own models. Its pieces of screen are loaded once its feature is ready.
+// The base of the game's own models. Its UI templates are loaded once its feature is ready.
 class BaseTBAchievementModel : public BaseAchievementModel {
 public:
-    // Also where the model has no feature to wait for.
+    // True also if the model has no feature to wait for.
     virtual bool FeatureServiceReady() const;
 
     static void Describe(TypeDescription<BaseTBAchievementModel> type);
@@ -24,7 +24,7 @@ protected:
 private:
     void OnFeatureStateChange();
 
-    // One of its components.
+    // A component of this model, or null.
     const FeatureServiceHelper *featureServiceHelper = nullptr;
     Norvex::BusHandlers featureHandlers;
 };

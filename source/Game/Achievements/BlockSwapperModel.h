@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Makes blocks of another kind on every board, as long as it lasts. The configuration names the definition.
+// Replaces blocks on every board while the achievement is active. The configuration names the definition.
 class BlockSwapperModel final : public BaseAchievementModel {
 public:
     static constexpr std::string_view BLOCK_SWAP_SET = "blockSwapSet";
@@ -24,7 +24,7 @@ protected:
     void AddEventListeners() override;
 
 private:
-    // In their order.
+    // All components of this type, in their order.
     template <typename T>
     std::vector<T *> GetComponents() const {
         std::vector<T *> found;
@@ -34,7 +34,7 @@ private:
         return found;
     }
 
-    // The first, unless the name of another one contains what is configured.
+    // The first one whose name contains the configured name, else the first of all.
     const BlockRemappingDefinition *blockRemappingDefinition = nullptr;
 };
 

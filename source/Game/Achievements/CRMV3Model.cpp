@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Only says by its being there that its entry is active.
+// Does nothing: its existence tells that its entry is active.
 class CRMV3Model final : public BaseAchievementModel {
 public:
     bool CanShowComponents() const override { return false; }

@@ -3,7 +3,7 @@
 
 namespace Tarrowby {
 
-// Explains the pieces that can be tapped from the beginning.
+// Restarts the guide to the pieces that can be tapped.
 CANVAS_TOOL(FtueModPieceGameplayDebugWidget) {
     using Guide = FtueModPieceGameplayModel;
     const auto hasGuide = [] { return FindFeature<Guide>() != nullptr; };

@@ -21,7 +21,7 @@ using namespace Norvex;
 using namespace MatchGame;
 using Popup = ModPieceGameplayFtuePopup;
 
-// A kind of special, with where it is counted and configured.
+// A kind of special piece, with its counters and the keys of its settings.
 struct FtueModPieceGameplayModel::Piece {
     std::string_view name;
     int32_t (FtueModPieceCounts::*count)() const;
@@ -99,7 +99,7 @@ void FtueModPieceGameplayModel::RemoveEventListeners() {
     ServiceRef<IGameplayModifierService>()->SetLevelsMayEnable(true);
 }
 
-// Levels bring the new rules only when what explains them is there.
+// Levels may use the new rules only when the guide that explains them is ready.
 void FtueModPieceGameplayModel::OnFeatureStateChange() {
     ServiceRef<IGameplayModifierService>()->SetLevelsMayEnable(FeatureServiceReady());
 }
@@ -196,7 +196,7 @@ void FtueModPieceGameplayModel::BeginLevelWithBookends(std::string_view mode, bo
     }
 }
 
-// The tutorial is due in every such level, as long as there is something to explain.
+// The tutorial is due in each level with the new rules, as long as there is something to explain.
 void FtueModPieceGameplayModel::GoOnSurfacing() {
     if (NextFtue().empty())
         ShowNext(FirstSurfacing());
@@ -225,7 +225,7 @@ std::string FtueModPieceGameplayModel::OnNextSurfacing() const {
     return {};
 }
 
-// --- One is shown ---
+// --- A piece is explained ---
 
 void FtueModPieceGameplayModel::SetTutorialsShown(const std::string &piece) {
     Silence();

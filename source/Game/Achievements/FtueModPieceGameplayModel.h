@@ -14,14 +14,14 @@ struct LevelPreWinEvent;
 namespace Tarrowby {
 
 // Explains the special pieces that go off at a tap, once levels have them: one in each level at first, and again
-// whenever the player neglects one. It shows nothing itself, but makes a tutorial due, whose step asks it for the
-// piece.
+// whenever the player neglects one. This class shows nothing itself: it makes a tutorial due, whose step asks for the
+// piece to explain.
 class FtueModPieceGameplayModel final : public BaseTBAchievementModel,
                                         public IFtueModPieceGameplayModel,
                                         public virtual ITimedAchievementModel,
                                         public IFeaturedEvent {
 public:
-    // How far it is, as it is stored.
+    // The phases of the guide, as they are stored.
     struct Mode {
         static constexpr std::string_view None = "None";
         static constexpr std::string_view InitialSurfacing = "InitialSurfacing";
@@ -33,9 +33,9 @@ public:
     std::string Id() const override { return BaseTBAchievementModel::Id(); }
     bool IsActive() const override { return BaseTBAchievementModel::IsActive(); }
     Norvex::IRewardSource *RewardSource() override { return BaseTBAchievementModel::RewardSource(); }
-    // It has no end.
+    // The guide has no end.
     int64_t TimeLeft() const override { return 0; }
-    // Everywhere.
+    // Featured in all places.
     FeaturedEventType IsFeatured() const override;
     bool CanShowComponents() const override { return IsActive() && FeatureServiceReady(); }
 
@@ -46,22 +46,22 @@ public:
     // How often a piece is explained again.
     int32_t ResurfaceMax() const { return ConfigData<int32_t>("resurfacefMax", 5); }
     int32_t LevelAttemptsTillResurface() const { return ConfigData<int32_t>("levelAttemptsTillResurface", 5); }
-    // Without a word at the start and the end.
+    // Leaves out the popups at the start and the end of the guide.
     bool NewBehavior() const { return ConfigData<bool>("newBehavior", false); }
 
-    // --- How far it is ---
+    // --- Progress ---
 
     std::string FtueMode() const { return GetStateData<std::string>("ftueMode", std::string(Mode::None)); }
     void SetFtueMode(std::string_view mode) { SetStateData("ftueMode", mode); }
-    // The piece, or the start or the end.
+    // What is explained next: a piece, or the start or the end of the guide.
     std::string NextFtue() const { return GetStateData<std::string>("nextFtue", ""); }
     void SetNextFtue(std::string_view next) { SetStateData("nextFtue", next); }
-    // In this level, with the mode before each.
+    // The pieces explained in this level, as "MODE.PIECE".
     const std::vector<std::string> &TutorialsShown() const override { return tutorialsShown; }
-    // From the beginning. What was counted stays.
+    // Starts the guide from the beginning. The counters stay.
     void Reset();
 
-    // --- For those who show it ---
+    // --- For the guide's UI ---
 
     bool ShouldShowComponent() const override;
     bool CanShowPreLevelPopupDecorator() const override;
@@ -89,24 +89,24 @@ private:
     void OnLevelLoseOrQuit();
     void OnFeatureStateChange();
 
-    // Specials can be tapped in the player's level, and the guide may speak of it.
+    // Whether specials can be tapped in the player's level, and the guide may speak of it.
     bool IsAtWork() const;
     void BeginLevelWithNewBehavior(std::string_view mode, bool isAtWork);
     void BeginLevelWithBookends(std::string_view mode, bool isAtWork);
     void GoOnSurfacing();
     bool IsValidSurfacing(std::string_view next) const;
     std::string FirstSurfacing() const;
-    // Empty after the last.
+    // The piece that follows the present one; empty after the last piece.
     std::string OnNextSurfacing() const;
 
-    // The tutorial is due, or not.
+    // SetPending makes the tutorial due, Silence takes that back.
     void SetPending();
     void Silence();
     void ShowNext(std::string_view next);
     void ShowEndBookend();
     void SetFtueAsDone();
 
-    // At the end of a level.
+    // Called at the end of a level.
     void CheckProgress();
     void CountNeglected(const Piece &piece, const List &blockNames);
     bool CheckReSurface(const Piece &piece);

@@ -10,41 +10,41 @@ namespace Norvex {
 class IRewardSource;
 }
 
-// What others may know of the features that stay with a player for good.
+// What other features may know of achievements. An achievement stays with a player for good.
 namespace Tarrowby {
 
 enum class AchievementConfigSource : int32_t { Local, Remote, Debug };
 
-// Both an entry of the configuration, and the model that plays it out. Its kinds derive from it virtually.
+// Either an entry of the configuration, or the model that plays it out. Derive from it virtually.
 class IAchievementModel : public virtual Norvex::IComponentHolder {
 public:
     virtual std::string Id() const = 0;
-    // Its id, unless it has a name of its own.
+    // The id, unless the achievement has a name of its own.
     virtual std::string DisplayName() const { return Id(); }
     virtual bool IsActive() const = 0;
-    // What its configuration says, whatever the model makes of that.
+    // Whether the configuration has the achievement active, whatever its model adds to that.
     virtual bool IsBaseActive() const = 0;
     virtual bool CanShowComponents() const = 0;
 
-    // Of the entry, and where that came from.
+    // Where the entry of the configuration came from.
     virtual AchievementConfigSource Source() const = 0;
     virtual void SetSource(AchievementConfigSource source) = 0;
     virtual Dictionary Data() const = 0;
     virtual void SetData(const Dictionary &data) = 0;
 
-    // What its rewards are granted as, and on which terms: one of RewardConstants::Context, or empty.
+    // The source that the achievement's rewards name, and their context: one of RewardConstants::Context, or empty.
     virtual Norvex::IRewardSource *RewardSource() = 0;
     virtual std::string Context() const = 0;
 };
 
-// One that an entry of the configuration has made.
+// A model that was made for an entry of the configuration.
 class IConfiguredAchievementModel : public virtual IAchievementModel {
 public:
-    // That of the entry, which names the model's class.
+    // The name of the entry, by which the model's class is chosen.
     virtual std::string StateDataName() const = 0;
 };
 
-// A designers' component of a model that wants to know its model. The model outlives it.
+// A component that needs to know its model. The model outlives the component.
 class IAchievementModelHolder {
 public:
     virtual ~IAchievementModelHolder() = default;
@@ -60,7 +60,7 @@ public:
     virtual void TrackProgress(IAchievementModel &model) = 0;
 };
 
-// A model that gets on with every level won.
+// A model that can progress with every level won.
 class IProgressModel {
 public:
     virtual ~IProgressModel() = default;
@@ -68,15 +68,15 @@ public:
     virtual bool CanMakeProgressOnLevelWin() const = 0;
 };
 
-// Knows the running models by their ids. All of them are IAchievementModels. One that ends lives on until the end of
-// the frame: whoever keeps it longer holds a Ref.
+// Knows the running models by their ids. All of them are IAchievementModels. A model that has ended lives on until the
+// end of the frame: whoever keeps it longer holds a Ref.
 class IAchievementModelManager : public virtual Norvex::IModelManager {
 public:
-    // For popups: whether there is a model of this id, or the popup names none.
+    // For popups: whether there is a model of this id, or the id is empty.
     static bool HasModelOf(std::string_view popupId);
 };
 
-// Empty, or none, where the game has no achievements.
+// Empty where the game has no achievements.
 template <typename T>
 std::vector<T *> FindAchievements() {
     const auto *const achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class IAchievementModel;
 
-// What the player's state holds for one achievement model. It follows a replaced state that still has it.
+// The record of one achievement model in the player's state. It stays valid when that state is replaced.
 class IAchievementStateData {
 public:
     virtual ~IAchievementStateData() = default;
@@ -28,24 +28,24 @@ protected:
     virtual const Dictionary &StateData() const = 0;
 };
 
-// The records of all achievement models. Nothing here applies a change.
+// The records of all achievement models. Nothing here calls User::ApplyChanges.
 class IAchievementState {
 public:
     using Item = std::shared_ptr<IAchievementStateData>;
 
     virtual ~IAchievementState() = default;
 
-    // Before and after the items are read anew from a state that the backend has changed.
+    // Raised before and after the items are read anew from a state that the backend has changed.
     virtual Signal<IAchievementState> &OnBeginLoad() = 0;
     virtual Signal<IAchievementState> &OnFinishLoad() = 0;
 
     virtual const std::vector<Item> &Items() const = 0;
-    // A further item, over what is stored for the model if there is something. None without a model.
+    // Adds an item for the model, with the data that is already stored for it. Returns null if the model is null.
     virtual Item CreateNew(const IAchievementModel *model) = 0;
-    // The first, or none.
+    // The first with this id, or null.
     virtual Item Get(std::string_view id) const = 0;
     virtual void Remove(const IAchievementModel &model) = 0;
-    // Only from the state, not from the items. False where nothing was stored.
+    // Removes the record from the state, but keeps its item. False if nothing was stored.
     virtual bool RemoveId(std::string_view id) = 0;
 
 protected:

@@ -8,7 +8,7 @@ namespace Tarrowby {
 class ICollectionModel {
 public:
     virtual ~ICollectionModel() = default;
-    // What it wants now; each level gets these beside its own goals.
+    // The pieces that the achievement asks for now. Each level gets them as further goals.
     virtual std::vector<MatchGame::QuestGoal> CollectionGoals() const = 0;
 };
 

@@ -13,21 +13,21 @@ namespace Tarrowby {
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
 class IFtueModPieceGameplayModel : public virtual IConfiguredAchievementModel {
 public:
-    // Whether it has a place on the welcome screen: special pieces can be tapped in the player's level.
+    // For the welcome screen: whether special pieces can be tapped in the player's level.
     virtual bool ShouldShowComponent() const = 0;
-    // Whether the popup before the level announces it.
+    // Whether the popup before the level announces the guide.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;
     // The names of the pieces, in the order in which they are explained.
     virtual std::vector<Value> SurfacingOrderConfig() const = 0;
-    // Those that have been explained.
+    // The pieces explained in this level, as "MODE.PIECE".
     virtual const std::vector<std::string> &TutorialsShown() const = 0;
     // The piece whose turn it is; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;
-    // The popup that explains it.
+    // The popup that explains the piece.
     std::shared_ptr<Norvex::PopupConfig> FtuePopup(const std::string &piece) const;
 
-    // What it is told when that one is shown, in this order.
+    // Called in this order when the piece's popup is about to be shown.
     virtual void SetTutorialsShown(const std::string &piece) = 0;
     virtual void ResetTappableLevelAttempt(const std::string &piece) = 0;
     virtual void CheckResurfacing(const std::string &piece) = 0;

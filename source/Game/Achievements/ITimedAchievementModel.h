@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// An achievement as the event that it is while its time runs.
+// An achievement that is also a timed event.
 class ITimedAchievementModel : public virtual Norvex::IEventModel, public virtual Norvex::IHasConfigData {};
 
 }

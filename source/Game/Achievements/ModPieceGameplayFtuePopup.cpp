@@ -60,7 +60,7 @@ void ModPieceGameplayFtuePopup::Display() {
 void ModPieceGameplayFtuePopup::Continue() {
     if (!Config().mainPopup || nextFtue.empty())
         return Close();
-    // A quick finger is ahead of the clip.
+    // A quick tap may come before the clip has hidden the last view.
     DisableLastFtue();
     if (EnableTutorialView(nextFtue, true) && nextFtue != currentFtue)
         lastFtue = std::exchange(currentFtue, nextFtue);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Explains the pieces that go off at a tap. It has a view for each, and for the start and the end of the lessons.
+// Explains the pieces that go off at a tap. It has a view for each piece, and for the start and the end of the guide.
 class ModPieceGameplayFtuePopup final : public BasePopup<ModPieceGameplayFtuePopupConfig> {
 public:
     static constexpr std::string_view START_EVENT = "START_BOOKEND";
@@ -21,11 +21,11 @@ public:
     static constexpr std::string_view BOMB_BREAKER_MAIN_VIEW = "BOMB_BREAKER_MAIN";
     static constexpr std::string_view RAINBOW_CAKE_MAIN_VIEW = "RAINBOW_CAKE_MAIN";
     static constexpr std::string_view LINE_BREAKER_MAIN_VIEW = "LINE_BREAKER_MAIN";
-    // Behind the name of a piece.
+    // In the name of a piece's main view, this follows the name of the piece.
     static constexpr std::string_view MAIN_VIEW = "_MAIN";
 
     void Continue();
-    // The clip that brings the next view in ends with it.
+    // Called at the end of the clip that brings the next view in.
     void DisableLastFtue() { EnableTutorialView(lastFtue, false); }
 
     void Display() override;
@@ -38,9 +38,9 @@ protected:
     bool Setup() override;
 
 private:
-    // Empty where the order has no name there.
+    // Empty if the order has no piece at this index.
     std::string MainViewAt(size_t index) const;
-    // Whether there is such a view.
+    // False if there is no view of this name.
     bool EnableTutorialView(std::string_view name, bool show);
     void HideAllViews();
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Its ID is that of the model that has it shown.
+// The ID is that of the model that shows the popup.
 struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     explicit ModPieceGameplayFtuePopupConfig(std::string view = {}) : ftueType(std::move(view)) {
         type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
@@ -13,7 +13,7 @@ struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     }
     static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
-    // It leads through all pieces, one for each press of its button.
+    // Leads through all pieces, one for each press of the button.
     bool mainPopup = false;
     // The name of the view that comes first.
     std::string ftueType;

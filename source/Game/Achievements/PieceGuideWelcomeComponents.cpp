@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The guide's tile and banner for the welcome screen, for players who have come to such pieces.
+// The tile and banner of the guide to tappable pieces, for players whose level has such pieces.
 template <typename Base>
 struct OfPieceGuide : Base {
     using Base::ShouldShow;

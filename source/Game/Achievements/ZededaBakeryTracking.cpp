@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Removes it. Whoever calls has filled it in.
+// Removes the entry from the data, and returns its text; empty if it is missing.
 static std::string TakeEntry(ZededaBakeryTracking::TrackingData &data, const char *key) {
     auto entry = data.extract(key);
     return entry ? std::move(entry.mapped()) : std::string();

@@ -22,7 +22,7 @@ AbstractVideoAdService::AbstractVideoAdService(const Handlers &handlers)
         const auto [copy, isNew] = propertyHandlers.emplace(handler->Placement(), CopyOf(*handler));
         if (!isNew)
             throw DuplicateKeyError(handler->Placement());
-        // Some listen to the game from then on, also before their placement is first chosen.
+        // Reset has some handlers listen to the game from now on, even before their placement is first chosen.
         copy->second->Reset();
     }
 }
@@ -144,7 +144,7 @@ void AbstractVideoAdService::Finalize(bool success) {
     std::exchange(callback, {})(success);
 }
 
-// What analytics are told
+// Analytics
 
 void AbstractVideoAdService::DispatchAdButtonClicked() {
     AppItemClickedEvent event;

@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// The half of the advert service that knows no network of adverts: it turns a placement into the decision whether an
-// advert may play, has it played by its subclass, and grants and reports what follows. It knows one play at a time:
-// who starts another one within the callback of a play does so a frame later.
+// The part of the advert service that doesn't depend on an advert network: it decides whether an advert may play at a
+// placement, has it played by its subclass, and grants and reports what follows. It handles one play at a time: after a
+// play's callback, the next play has to wait for the next frame.
 class AbstractVideoAdService : public IVideoAdService, public Target {
 public:
     using AdConfig = VideoAdsConfigV2::AdConfig;
@@ -21,11 +21,11 @@ public:
     bool DebugSkipAdSucceed() const override { return debugSkipAdSucceed; }
     void SetDebugSkipAdSucceed(bool value) override { debugSkipAdSucceed = value; }
 
-    // Without a refresh the handler keeps the properties that it has.
+    // Without refreshProperties the handler keeps the properties that it has.
     void SetPlacement(std::string_view placement, bool refreshProperties) override;
     bool CanPlay() override { return IsUserEligible() && (HasEarnedReward() || IsAdAvailable()); }
     bool IsUserEligible() override { return HasEarnedReward() || (currentHandler && currentHandler->CanPlay()); }
-    // Whether the player is eligible is not asked again.
+    // Doesn't check again whether the player is eligible.
     void Play(Delegate<void(bool success)> newCallback) override;
     void PlayTestAd(std::string_view) override {}
     void DispatchAdButtonShowed() override;
@@ -50,31 +50,30 @@ protected:
     static constexpr std::string_view ANDROID = "android";
     static constexpr std::string_view AMAZON = "amazon";
 
-    // It works on copies. Two for one placement are a DuplicateKeyError.
+    // Copies the handlers. Two for one placement are a DuplicateKeyError.
     explicit AbstractVideoAdService(const Handlers &handlers);
-    // For the constructor of the class that is built. After an error, which is logged, the service has no
-    // configuration.
+    // Called by the constructor of the final class. After an error, which is logged, the service has no configuration.
     void Begin();
-    // Until somebody has taken it, the placement needs no further advert.
+    // Until the reward has been taken, the placement needs no further advert.
     bool HasEarnedReward() const { return currentHandler && !currentHandler->EarnedRewards().empty(); }
 
     // --- What a subclass supplies ---
 
-    // The provider's name in analytics, and what follows the placement's name there.
+    // The provider's name in analytics, and the suffix that the placement's name has there.
     virtual std::string AnalyticsId() const = 0;
     virtual std::string AnalyticsSuffix() const = 0;
     // Whether an advert of the current handler's type is loaded.
     virtual bool IsAdAvailable() = 0;
-    // Shows it. Later calls OnRewarded, if it was, and Finalize.
+    // Shows the advert. Later calls OnRewarded, if there is a reward, and Finalize.
     virtual void PlayVideo() = 0;
-    // One more view, for the limits.
+    // Counts one more view, for the limits.
     virtual void RecordVideoPlayed() = 0;
 
-    // --- What it may change ---
+    // --- What a subclass may change ---
 
     virtual void Initialize();
     virtual std::string GetPlatform() const;
-    // Forgets the placement, and then answers the caller.
+    // Forgets the placement, and then calls back.
     virtual void Finalize(bool success);
     virtual void ClearPlacement();
     virtual void DebugSkipVideo(bool success);
@@ -93,11 +92,11 @@ protected:
     std::string lastLoadedAdCreative;
     Norvex::TypedLogger &typedLogger;
     Delegate<void(bool success)> callback;
-    // Empty without one.
+    // Empty while no placement is chosen.
     std::string currentPlacement;
     Ref<AbstractVideoAdPropertyHandler> currentHandler;
     std::string platform;
-    // May be none.
+    // May be null.
     const VideoAdsConfigV2 *config = nullptr;
     std::map<std::string, Owned<AbstractVideoAdPropertyHandler>, std::less<>> propertyHandlers;
 

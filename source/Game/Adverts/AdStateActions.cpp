@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// After a win: "Affirmative" where the player may watch a video for more and has not been shown enough, else
+// After a win: "Affirmative" if the player may watch a video for more and one more popup may come unasked, else
 // "Negative".
 STATE_ACTION(CanPlayPostLevelAdVideo, animator) {
     animator.ResetTrigger(GameControllerState::AFFIRMATIVE);

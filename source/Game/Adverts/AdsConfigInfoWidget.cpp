@@ -61,9 +61,9 @@ static std::string Disclaimer(const AbstractVideoAdService &service, const std::
     return text;
 }
 
-// --- Its limits ---
+// --- Limits ---
 
-// None once the interval is over: the next advert begins it anew.
+// The number of views in the present interval. Null once that is over, as the next advert begins a new one.
 static std::optional<int32_t> ViewsWithin(const AdViewRecords &views, const std::string &key,
                                           std::optional<int32_t> interval) {
     if (!views.ContainsKey(key) || (interval && DateTimeUtil::GetUnixTime() - views[key].Timestamp() >= *interval))
@@ -99,7 +99,7 @@ static void AddLimits(const DebugForm &rows, const AbstractVideoAdPropertyHandle
     add(Format("Sequence Enabled: {0}", base && base->IsSequenceEnabled()));
 }
 
-// --- For whom it is set up otherwise ---
+// --- Variations for certain players ---
 
 static void AddTargeting(const DebugForm &rows, const VideoAdsConfigV2::Target &target) {
     if (target == VideoAdsConfigV2::Target())

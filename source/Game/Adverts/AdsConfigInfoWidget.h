@@ -4,14 +4,15 @@
 
 namespace Tarrowby {
 
-// What a placement's adverts depend on, beside what the player has: a red line names the limit that holds them back.
+// Shows the limits of a placement's adverts beside the player's own values. A red line marks a limit that holds the
+// adverts back.
 struct AdsConfigInfoWidget {
-    // Those that the tools offer.
+    // The placements that the tools offer.
     static const std::vector<std::string> &AdPlacements();
 
     static void AddTo(const DebugForm &box);
 
-    // "{ steps: [ 1, 2 ], isShort: True }"
+    // Such as "{ steps: [ 1, 2 ], isShort: True }".
     static std::string FormatPropertyValue(const Value &value);
 };
 

@@ -22,7 +22,7 @@ BasePlacementHandler::BasePlacementHandler() : random(int32_t(SharedRandom().Nex
 void BasePlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                                       const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
     AbstractVideoAdPropertyHandler::Initialize(propertiesConfig, globalLimitConfig);
-    // An earlier version of the game notes only how many rewards have come too late.
+    // Earlier versions of the game stored only how many rewards had come too late.
     const Dictionary views = Stats().AdViews().GetSubDictionary(Placement(), false);
     const int32_t owed = Lenient<int32_t>(views, "owed").value_or(0);
     if (owed > 0)
@@ -71,7 +71,7 @@ bool BasePlacementHandler::IsFirstSessionOfTheDay() const {
     return (Sessions().CurrentStartAt() - Sessions().LastStartAt()) / 86400 > 0;
 }
 
-// Each advert moves the interval's start.
+// The interval is counted from the last advert.
 bool BasePlacementHandler::IsWithinPlacementLimit(int64_t now) const {
     const auto views = Stats().AdViews()[Placement()];
     if (views.Views() == 0 || views.Timestamp() == 0)
@@ -111,7 +111,7 @@ RewardModels BasePlacementHandler::GetAllSequenceRewards() const {
     return all;
 }
 
-// What has been earned
+// Earned rewards
 
 List BasePlacementHandler::Saved(bool createIfMissing) const {
     return UntypedDictionaryHelper::GetList(Stats().AdViews().GetSubDictionary(Placement(), createIfMissing), "rewards",
@@ -132,7 +132,7 @@ RewardModels BasePlacementHandler::Take(size_t most) const {
     return taken;
 }
 
-// For the members
+// For subclasses
 
 void BasePlacementHandler::Keep(const RewardModels &rewards) {
     for (const RewardModel &reward : rewards) {

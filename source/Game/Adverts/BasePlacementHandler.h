@@ -17,9 +17,9 @@ class Sessions;
 class Stats;
 class User;
 
-// The rules that all of the game's placements share: how many adverts in which time, for all of a type and for the
-// placement alone, whether on the first session of a day, and how likely. Asking counts: an interval that has passed
-// begins anew.
+// The rules that all of the game's placements share: how many adverts may play in an interval, for all of a type and
+// for the placement alone; whether they may on the first session of a day; and how likely they are. A check has
+// effects: it restarts an interval that has passed.
 class BasePlacementHandler : public AbstractVideoAdPropertyHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
@@ -28,10 +28,10 @@ public:
     std::optional<std::string> Id() const override { return ""; }
     Norvex::RewardModels EarnedRewards() const override;
     Norvex::RewardModels TakeRewards() override { return Take(SIZE_MAX); }
-    // The one who has offered the advert takes it, and knows what it brings.
+    // Saves a reward that has only the placement's name: the feature that has offered the advert knows what it brings.
     void GrantRewards() override { Save({Placement(), 1}); }
 
-    // Several adverts in a row.
+    // Whether several adverts play in a row.
     virtual bool IsSequenceEnabled() const;
     virtual void GrantSequenceStepRewards(int32_t stepIndex) { Keep(GetSequenceStepRewards(stepIndex)); }
     int32_t GetSequenceStepCount() const;
@@ -39,7 +39,7 @@ public:
     // Empty where there is no such step.
     Norvex::RewardModels GetSequenceStepRewards(int32_t stepIndex) const;
 
-    // By the debug menu, past all rules.
+    // Whether the debug menu forces this placement's adverts on, whatever the rules say.
     bool IsForcedOn() const;
     // "NonPayer", "Lapsed", "Active" or "Neutral".
     std::string PayerType() const;
@@ -52,15 +52,15 @@ protected:
     void ParseData(const Dictionary &) override {}
     // From 0 to 1, in hundredths.
     virtual float GetRandomValue();
-    // The same one until it is forgotten, so that every check of one level answers alike.
+    // A random value that stays the same until ForgetRandomValue, so that every check of one level has the same result.
     float KeptRandomValue();
     void ForgetRandomValue() { keptRandomValue.reset(); }
 
-    // At once. No popup tells of it.
+    // Pays the reward at once, without a popup.
     void Apply(const Norvex::RewardModel &reward);
-    // For who has offered the advert.
+    // Saves the rewards for the feature that has offered the advert.
     void Keep(const Norvex::RewardModels &rewards);
-    // Of those that are kept, the oldest first.
+    // Takes the oldest of the saved rewards.
     Norvex::RewardModels Take(size_t most) const;
     // How often the player has tried the present level, and not won.
     int32_t FailedAttemptsToWin() const;
@@ -68,14 +68,14 @@ protected:
     static Norvex::IRewardService &RewardService();
     static Norvex::IRewardFlowManager &RewardFlow();
     static User &Player();
-    // May be none.
+    // May be null.
     static ILevelProgressionManager *LevelProgression();
     static Tarrowby::Inventory &Inventory();
     static Tarrowby::Stats &Stats();
     static Tarrowby::Sessions &Sessions();
 
 private:
-    // Beside the placement's views.
+    // The saved rewards, stored beside the placement's views.
     List Saved(bool createIfMissing) const;
     void Save(const Norvex::RewardModel &reward) const;
     bool IsWithinGlobalLimit(int64_t now) const;

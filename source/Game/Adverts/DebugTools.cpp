@@ -66,7 +66,7 @@ static void CreatePlayerInfoData(const DebugForm &box) {
     box.Text("Interstitial Ad Unit: {0}", unit(&MaxAdService::InterstitialAdUnit));
 }
 
-// --- What may play ---
+// --- Forcing adverts ---
 
 static void ForceSequentialAds(VideoAdsConfigV2 &settings) {
     const auto found = settings.Placements.find(WendalVideoAdsPlacements::OOM);
@@ -108,9 +108,9 @@ static void ForcePlacements(const DebugForm &box) {
             [&forced, name](bool is) { forced[name] = is; });
 }
 
-// --- The library itself, past the service ---
+// --- The advert library, without the service ---
 
-// Empty for what no log has.
+// Empty for callbacks that the log leaves out.
 static std::string LogLine(const AdCallback &callback, bool isRewarded) {
     using enum AdCallback::Kind;
     static constexpr AdCallback::Kind onlyRewarded[] = {RevenuePaid, ReceivedReward, AdReviewCreativeIdGenerated};

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The places where an advert can play are named by what derives from this.
+// The base of the structs that name the places where an advert can play.
 struct VideoAdsPlacements {};
 
 struct WendalVideoAdsPlacements : VideoAdsPlacements {
@@ -17,7 +17,7 @@ struct WendalVideoAdsPlacements : VideoAdsPlacements {
     // Between screens: before and after a level.
     static constexpr std::string_view PRG = "PRG";
     static constexpr std::string_view PTG = "PTG";
-    // Out of moves, and after that offer.
+    // When the player is out of moves, and when he leaves the offer of more moves.
     static constexpr std::string_view OOM = "OOM";
     static constexpr std::string_view TA = "TA";
     // A reward after a win.
@@ -36,54 +36,55 @@ struct WendalVideoAdsPlacements : VideoAdsPlacements {
 class IPlacementHandler {
 public:
     virtual ~IPlacementHandler() = default;
-    // What its adverts have earned, and nobody has taken yet. It is saved, so it may be of an earlier start.
+    // The rewards that its adverts have earned and nobody has taken yet. They are saved over restarts.
     virtual Norvex::RewardModels EarnedRewards() const = 0;
     virtual Norvex::RewardModels TakeRewards() = 0;
-    // The placement's settings; may be none. "rewards" lists what it can grant.
+    // The placement's settings; may be null. "rewards" lists what it can grant.
     virtual Dictionary PropertiesData() const = 0;
 };
 
 class IOOMPlacementHandler : public virtual IPlacementHandler {
 public:
-    // Of one advert, and of all that are offered in a row.
+    // The reward for one advert, and those for all that are offered in a row.
     virtual Norvex::RewardModel Reward() const = 0;
     virtual Norvex::RewardModels AvailableRewards() const = 0;
     virtual bool RewardsGrantedOnAdWatchFail() const = 0;
     virtual void SetVideoAdForAttemptSeen(bool value) = 0;
 };
 
-// Plays adverts. One is always bound.
+// Plays adverts. Some implementation is always bound.
 class IVideoAdService {
 public:
     virtual ~IVideoAdService() = default;
 
-    // For the calls that follow.
+    // Chooses the placement for the calls that follow.
     virtual void SetPlacement(std::string_view placement, bool refreshProperties) = 0;
     virtual bool IsUserEligible() = 0;
-    // And an advert is there.
+    // Whether the player is eligible and an advert is ready.
     virtual bool CanPlay() = 0;
-    // Answers once. Another placement meanwhile takes the callback away.
+    // Calls back once, or never if another placement is chosen meanwhile.
     virtual void Play(Delegate<void(bool success)> callback) = 0;
     virtual void PlayTestAd(std::string_view placement) = 0;
     virtual void LoadInterstitial() = 0;
     virtual void DispatchAdButtonShowed() = 0;
 
-    // Of the last advert that was loaded. Both may be empty.
+    // The network and the creative of the last advert that was loaded. Both may be empty.
     virtual std::string LastLoadedAdNetwork() const = 0;
     virtual std::string LastLoadedAdCreative() const = 0;
-    // For developers: no advert is shown, and it ends like this.
+    // For developers: no advert is shown, and each play ends as they choose.
     virtual bool DebugSkipAdEnabled() const = 0;
     virtual void SetDebugSkipAdEnabled(bool value) = 0;
     virtual bool DebugSkipAdSucceed() const = 0;
     virtual void SetDebugSkipAdSucceed(bool value) = 0;
 
-    // Without a name, of the current placement. May be none.
+    // The handler of the placement, or that of the current one if the name is empty. May be null.
     virtual IPlacementHandler *GetHandler(std::string_view placement = {}) = 0;
     template <typename Handler>
     Handler *GetHandler(std::string_view placement = {}) {
         return dynamic_cast<Handler *>(GetHandler(placement));
     }
-    // For who gives them to the player. Until they are taken, no further advert plays there.
+    // Returns the earned rewards, which the caller has to pay. Until they are taken, no further advert plays at this
+    // placement.
     Norvex::RewardModels TakeRewards(std::string_view placement) {
         IPlacementHandler *handler = GetHandler(placement);
         return handler ? handler->TakeRewards() : Norvex::RewardModels();

@@ -7,7 +7,7 @@ namespace Tarrowby {
 class IVideoAdsSettings {
 public:
     virtual ~IVideoAdsSettings() = default;
-    // After so many days without a purchase adverts treat a payer as lapsed; below 1, as the store does.
+    // Days without a purchase after which adverts treat a payer as lapsed; below 1, the store's rule counts.
     virtual int32_t LapsedPayerDays() const = 0;
 };
 

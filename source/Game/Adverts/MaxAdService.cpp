@@ -25,7 +25,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Where the configuration names none.
+// The ad units used if the configuration names none.
 static constexpr std::string_view usualRewardedUnit = "5c1e7a90b3d2f648";
 static constexpr std::string_view usualInterstitialUnit = "9f04b6d8e27a13c5";
 
@@ -88,7 +88,7 @@ void MaxAdService::OnSdkInitialized(const AdSdkConfiguration &configuration) {
     LoadInterstitial();
 }
 
-// Those during which the program has ended.
+// Reports the adverts during which the program has ended.
 void MaxAdService::CheckForAbandonedAds() {
     const AdTrackingState tracking = AdTracking();
     if (!tracking.HasPendingAd())
@@ -120,10 +120,10 @@ void MaxAdService::CheckForAbandonedAds() {
     User().ApplyChanges();
 }
 
-// Whether there is one
+// Availability
 
 bool MaxAdService::IsUserEligible() {
-    // Who has signed in as somebody else may be a child now.
+    // Checks the age each time: after a sign-in as somebody else, the player may be a child.
     return currentHandler && initialized && !IAgeGateService::IsKnownToBeUnderAge() &&
            WendalVideoAdService::IsUserEligible();
 }
@@ -148,7 +148,7 @@ void MaxAdService::LoadInterstitial() {
     }
 }
 
-// Showing it
+// Showing an advert
 
 void MaxAdService::PlayVideo() {
     if (!initialized)
@@ -190,7 +190,7 @@ void MaxAdService::RecordDisplay(const std::string &adUnit) {
     Services::Client()->Analytics().Flush();
 }
 
-// Unless there is news before. Without a limit the game would wait for ever.
+// Goes on after the limit if the library says nothing: the game must not wait for ever.
 void MaxAdService::Await(float limit, void (MaxAdService::*goOn)()) {
     patience.Stop();
     patience = Patience::CallAfter(limit, {this, goOn});
@@ -242,7 +242,7 @@ void MaxAdService::PlayTestAd(std::string_view placement) {
         Finalize(false);
 }
 
-// What the library tells
+// Callbacks of the library
 
 void MaxAdService::OnAdCallback(const AdCallback &callback) {
     const std::string &adUnit = callback.adUnit;
@@ -283,7 +283,7 @@ void MaxAdService::OnAdLoaded(const std::string &adUnit, const AdInfo &info) {
     lastLoadedAds[adUnit] = {info, uniqueAdId, now};
 }
 
-// It ends no advert that is on the screen, and takes none away that the player is offered.
+// A failure neither ends the advert on the screen, nor withdraws one that the player is offered.
 void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &error) {
     if (adUnit == RewardedVideoAdUnit()) {
         if (config->ignoreMaxInternalAdLoadFailed && !rewardedAdLoadInProgress) {
@@ -357,7 +357,8 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
     Finalize(false);
 }
 
-// Nobody waits for it any more. But the window that has offered it may still be open.
+// Pays a reward for which nobody waits any more. The event is for the window that has offered it, which may still be
+// open.
 void MaxAdService::PayLate(const std::string &placement) {
     AbstractVideoAdPropertyHandler *handler = GetHandler(placement);
     if (!handler)
@@ -369,7 +370,8 @@ void MaxAdService::PayLate(const std::string &placement) {
     Services::Event()->Dispatch(event);
 }
 
-// The latest one without a reward: at the place that the library names, if that is one of the game's.
+// The latest advert without a reward. If the library names one of the game's placements, only adverts at that placement
+// count.
 std::vector<MaxAdService::Show>::reverse_iterator MaxAdService::FindUnpaid(const std::string &place) {
     const auto isThere = [&](const Show &show) {
         return show.placement == place || GetPlacementZone(show.placement) == place;
@@ -384,8 +386,8 @@ void MaxAdService::Show::NoteTime() {
         seenFor = FrameTime::UnscaledSinceStart() - appearedAt;
 }
 
-// What the library says twice pays for no earlier film that was closed. But the rewards of two that were seen to their
-// end may arrive together.
+// Whether the library repeats the last reward, which must not pay for an earlier advert that was closed early. Rewards
+// for two adverts that were seen to their end may arrive together, and both count.
 bool MaxAdService::IsToldAgain(const AdInfo &info, const Show &closed) const {
     return FrameTime::UnscaledSinceStart() - lastReward.at < REWARD_LIMIT && info == lastReward.info &&
            closed.seenFor < lastReward.seenFor - 0.5f;
@@ -422,7 +424,7 @@ void MaxAdService::OnAdRevenuePaid(const std::string &adUnit, const AdInfo &info
     DispatchGameAdsEvent("AdRevenuePaid", adUnit, info);
 }
 
-// What analytics are told
+// Analytics
 
 void MaxAdService::LogAdEvent(std::string_view name, const AdInfo &info) const {
     FirebaseCrashlytics::LogEvent(name, {{"ad_platform", "max"},

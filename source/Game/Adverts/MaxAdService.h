@@ -17,7 +17,7 @@ namespace Tarrowby {
 // What is on the screen is noted in the player's state, so that an advert during which the program has ended is
 // reported at the next start.
 //
-// Whatever the library says twice, late or not at all, each play ends once, and is paid once.
+// Even if the library reports something twice, late or not at all, each play ends once and is paid once.
 class MaxAdService final : public WendalVideoAdService {
 public:
     struct Config {
@@ -25,17 +25,18 @@ public:
     };
     explicit MaxAdService(const Config &config);
 
-    // So long an advert may take to appear, and the library to say that it has been closed.
+    // In seconds: how long an advert may take to appear, and how long the library may take to report that it was
+    // closed.
     static constexpr float APPEARANCE_LIMIT = 10;
-    // So long the game waits for its reward after its end. No tap counts meanwhile: it could ask for another advert.
-    // Within the same time, the library may tell a reward twice.
+    // Seconds that the game waits for the reward after an advert's end. No tap counts meanwhile: it could ask for
+    // another advert. Within the same time, the library may report a reward twice.
     static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
-    // Has the library load both kinds, where none is there.
+    // Has the library load both kinds of adverts, unless they are ready.
     void LoadInterstitial() override;
     void PlayTestAd(std::string_view placement) override;
-    // The places of the mediation that its adverts come from.
+    // The ids under which the mediation delivers adverts.
     std::string RewardedVideoAdUnit() const;
     std::string InterstitialAdUnit() const;
 
@@ -61,14 +62,14 @@ private:
         const Norvex::AdSdkConfiguration *sdkConfiguration = nullptr;
         std::string uniqueAdId;
     };
-    // From its start until it has been paid. An advert between levels brings no reward.
+    // An advert, from its start until it has been paid. Adverts between levels bring no reward.
     struct Show {
         std::string adUnit;
         std::string placement;
         bool awaitsReward = false;
         bool hasAppeared = false;
         bool hasEnded = false;
-        // The game has gone on since.
+        // Whether the game has stopped waiting for this advert.
         bool isOver = false;
         float appearedAt = 0;
         float seenFor = 0;
@@ -90,7 +91,7 @@ private:
     void AwaitReward();
     void EndShow();
     void PayLate(const std::string &placement);
-    // What is on the screen, or soon to be; or none.
+    // The advert that is on the screen, or soon will be; or null.
     Show *Shown() { return shows.empty() || shows.back().isOver ? nullptr : &shows.back(); }
     std::vector<Show>::reverse_iterator FindUnpaid(const std::string &place);
     bool IsToldAgain(const Norvex::AdInfo &info, const Show &closed) const;
@@ -115,11 +116,11 @@ private:
     bool rewardedAdLoadRequested = false;
     bool rewardedAdLoadInProgress = false;
     bool initialized = false;
-    // In Unix seconds, and how long it was shown.
+    // When the advert started, in Unix seconds, and for how many seconds it was shown.
     std::optional<int64_t> adStartTime;
     std::optional<int32_t> adLength;
     std::map<std::string, LoadedAdData> lastLoadedAds;
-    // The latest is the last.
+    // Ordered by their start, the latest at the end.
     std::vector<Show> shows;
     struct LastReward {
         float at = -REWARD_LIMIT;
@@ -127,7 +128,7 @@ private:
         float seenFor = 0;
     } lastReward;
     Routine patience;
-    // Switched off.
+    // Switched off while a reward is awaited.
     Ref<EventSystem> taps;
 };
 

@@ -10,7 +10,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Tells the player, over whatever is open, that he gets no video. It stands on the object of the line that says so.
+// Tells the player, over whatever is open, that he gets no video. This component belongs on the object of the
+// OverlayMessageComponent.
 class NoVideoMessage final : public Component {
 public:
     static void Describe(TypeDescription<NoVideoMessage> type) { type.Base<Component>(); }

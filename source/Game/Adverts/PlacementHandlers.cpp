@@ -27,7 +27,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// WeightedPlacementHandler: EAB, PIE and PGB
+// EAB, PIE and PGB: drawn by weight
 
 void WeightedPlacementHandler::ParseData(const Dictionary &data) {
     ConfigReader(data).Read("minFails", minFails).Read("rewards", weightedRewards);
@@ -57,7 +57,7 @@ bool EABPlacementHandler::CanPlay() {
     return BasePlacementHandler::CanPlay() && FailedAttemptsToWin() >= minFails && PickReward();
 }
 
-// The first that the level allows.
+// Picks the first drawn booster that the level allows.
 bool EABPlacementHandler::PickReward() try {
     const LevelDefinition &level = Require(ServiceRef<ILevelDataPayload>()->GetLevelDefinition(), "level");
     const Norvex::RewardModels drawn = Draw();
@@ -130,7 +130,7 @@ bool INTPlacementHandler::CanPlay() {
            (BasePlacementHandler::CanPlay() && progression && progression->Type() == WorldType::DEFAULT);
 }
 
-// OOL
+// OOL: out of lives
 
 bool OOLPlacementHandler::CanPlay() {
     if (IsForcedOn())
@@ -149,7 +149,7 @@ void OOLPlacementHandler::Reset() {
     Services::Event()->AddEventHandler<HeartsChangedEvent>(this, &OOLPlacementHandler::OnHeartsChanged);
 }
 
-// OOM
+// OOM: out of moves
 
 void OOMPlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                                      const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
@@ -210,9 +210,9 @@ void OOMPlacementHandler::GrantRewards() {
     Services::GetLogger<OOMPlacementHandler>().Info("OOMPLacementHandler GrantRewards");
 }
 
-// WIN
+// WIN: after a win
 
-// An entry is a reward, or a table that one is drawn from.
+// An entry is a reward, or a table that a reward is drawn from.
 void WINPlacementHandler::ParseData(const Dictionary &data) {
     ConfigReader(data).Read("minFails", minFails).ReadWith("rewards", [this](const Value &entries) {
         if (!entries.IsList())

@@ -6,21 +6,21 @@
 #include "Engine/Rewards/WeightedRewardModel.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
-// The placements of the game. Each says when it may play besides the common rules, and what it gives.
+// The placements of the game. Each adds its own conditions to the common rules, and says what it gives.
 namespace Tarrowby {
 
 class IDesperateBuyManager;
 
-// All but one play a single advert.
+// The base for all placements but OOM: they play a single advert.
 class SingleAdPlacementHandler : public BasePlacementHandler {
 public:
     bool IsSequenceEnabled() const override { return false; }
-    // Of one film. What others have earned stays.
+    // Takes the reward of one advert only; those of further adverts stay.
     Norvex::RewardModels TakeRewards() override { return Take(1); }
     static void Describe(TypeDescription<SingleAdPlacementHandler> type);
 };
 
-// One that pays from a list, by weight.
+// A placement that draws its reward from a list, by weight.
 class WeightedPlacementHandler : public SingleAdPlacementHandler {
 public:
     static void Describe(TypeDescription<WeightedPlacementHandler> type);
@@ -29,7 +29,7 @@ protected:
     void ParseData(const Dictionary &data) override;
     void Reset() override;
     float GetRandomValue() override { return KeptRandomValue(); }
-    // In their order; none where there is no table to draw from.
+    // The drawn rewards in their order; empty if there is no table to draw from.
     Norvex::RewardModels Draw() const;
 
     int32_t minFails = 0;
@@ -43,7 +43,7 @@ private:
 class EABPlacementHandler : public WeightedPlacementHandler {
 public:
     bool CanPlay() override;
-    // The level takes it.
+    // Keeps the reward for the level, which takes it.
     void GrantRewards() override;
     static void Describe(TypeDescription<EABPlacementHandler> type);
 
@@ -53,7 +53,7 @@ private:
     std::optional<Norvex::RewardModel> pickedReward;
 };
 
-// The same on the walk.
+// A booster before a level of the walk, for a player who has failed it.
 class PIEPlacementHandler final : public EABPlacementHandler {
 public:
     static void Describe(TypeDescription<PIEPlacementHandler> type);
@@ -93,7 +93,7 @@ public:
     static void Describe(TypeDescription<EXS2PlacementHandler> type);
 };
 
-// In the tier challenge, which the player enters by it.
+// Lets the player enter the tier challenge.
 class RUDOPlacementHandler final : public SingleAdPlacementHandler, public IBakingOptInSource {
 public:
     void GrantRewards() override;
@@ -105,13 +105,13 @@ private:
     std::optional<Norvex::RewardModel> reward;
 };
 
-// Before a token of the colour scramble is lost. The event gives it back.
+// Saves a token of the colour scramble that would be lost. The event itself gives the token back.
 class OOPSPlacementHandler final : public SingleAdPlacementHandler {
 public:
     static void Describe(TypeDescription<OOPSPlacementHandler> type);
 };
 
-// Between two screens, on the main map only.
+// An advert between two screens, on the main map only.
 class INTPlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
@@ -132,14 +132,15 @@ private:
     void OnHeartsChanged() { ForgetRandomValue(); }
 };
 
-// More moves for a player who has run out of them, once for each attempt. Right after a loss only: every check uses the
-// loss up, unless the level stands as lost.
+// More moves for a player who has run out of them, once for each attempt. It may play right after a loss only: CanPlay
+// is true once for each loss, and as long as the level counts as lost.
 class OOMPlacementHandler final : public BasePlacementHandler, public IOOMPlacementHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // The flow of the offer takes them. What comes after its row counts as the first of one.
+    // Saves the rewards for the flow that offers them. A reward that comes after its sequence of adverts has ended is
+    // that of the first step.
     void GrantRewards() override;
     void Reset() override;
 
@@ -168,13 +169,13 @@ private:
     Norvex::RewardModel SingleReward;
 };
 
-// Something on top of a win.
+// A further reward after a win.
 class WINPlacementHandler final : public SingleAdPlacementHandler {
 public:
     static constexpr std::string_view TIMEBOX = "PostLevelVideoAdReward";
     static constexpr int64_t TIMEBOX_SECONDS = 30;
 
-    // What it would pay. It was drawn when the placement was chosen.
+    // The rewards that the advert would pay, drawn when the placement was chosen.
     const Norvex::RewardModels &RewardModels() const { return rewardModels; }
     bool CanPlay() override;
     void GrantRewards() override;

@@ -90,7 +90,7 @@ int32_t PostLevelVideoAdRewardBadge::GetQuantityIncrease() const {
     return TryConvert<int32_t>(Value(quantityIncrease)).value_or(0);
 }
 
-// Its animation
+// Animation
 
 Routine PostLevelVideoAdRewardBadge::TriggerAnimation() {
     while (!animator->IsActiveAndEnabled())

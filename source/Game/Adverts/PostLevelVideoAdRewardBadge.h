@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// On the card of a won level: what the video before it has paid, each reward on a badge of its own, which counts up.
-// They are shown once.
+// Shows on the card of a won level what the video before it has paid. Each reward has a badge of its own, which counts
+// up. The rewards are shown once.
 //
 // Its animator has the triggers "Popping" and "Bounce", and the bool "Finish_Bounce". Its clips call the four methods
 // for their starts and ends.
 class PostLevelVideoAdRewardBadge final : public BaseEventProgressBadge, public IPostLevelVideoAdRewardBadge {
 public:
-    // Whatever the model.
+    // Ignores the model.
     bool CanShow(Norvex::IEventModel &, int32_t context) override;
     void Initialize(Norvex::IEventModel &newModel, int32_t context) override;
 
@@ -36,7 +36,7 @@ protected:
 private:
     using Timebox = std::shared_ptr<Norvex::ITimeboxEventModel>;
 
-    // What CanShow has found last, for all badges.
+    // The event that CanShow has found last, shared by all badges.
     static Timebox &CurrentTimedEvent();
     void ShowRewards(const Value &rewards);
     void SetReward(const std::string &key, const std::string &increase);

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The quantity of these is minutes.
+// The boosters whose quantity is in minutes.
 static constexpr std::string_view unlimitedBoosterList[] = {
     "UnlimitedLives", "UnlimitedBomb",       "UnlimitedRainbow",    "UnlimitedCross", "UnlimitedColumn",
     "UnlimitedRow",   "UnlimitedPlus5Moves", "UnlimitedPlus2Moves", "UnlimitedBees"};
@@ -63,7 +63,7 @@ void PostLevelVideoAdsRewardPopup::OnShowComplete() {
 }
 
 void PostLevelVideoAdsRewardPopup::Affirmative() {
-    // Not again until it has ended.
+    // No second video before this one has ended.
     if (std::exchange(canInteract, false))
         ServiceRef<IVideoAdService>()->Play(Delegate(this, &PostLevelVideoAdsRewardPopup::AfterAd));
 }

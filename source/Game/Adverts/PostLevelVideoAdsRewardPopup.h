@@ -9,8 +9,8 @@ class Label;
 
 namespace Tarrowby {
 
-// After a win: a video for the rewards that it shows. Whatever comes of the video, no other advert follows it. The
-// placement grants the rewards.
+// Offers a video after a win, for the rewards that the popup shows. Whatever comes of the video, no other advert
+// follows it. The placement grants the rewards.
 class PostLevelVideoAdsRewardPopup final : public BasePopup<> {
 public:
     void Display() override;
@@ -30,14 +30,14 @@ private:
     void AfterAd(bool result);
 
     Ref<Transform> rewardContainer;
-    // The first one, which has a picture and a label; the others are copies of it.
+    // The first reward's object; the others are copies of it.
     Ref<SceneObject> reward;
 
     std::vector<Ref<SceneObject>> destroyOnHide;
     bool canInteract = false;
 };
 
-// Beside a reward's picture and label, for the popup to fill.
+// A reward's picture and label, for the popup to fill.
 class VideoAdRewardView final : public Component {
 public:
     Ref<Image> image;

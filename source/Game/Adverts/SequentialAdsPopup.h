@@ -18,10 +18,10 @@ class DesperateBuyUIGamePiece;
 class OverlayMessageComponent;
 class RewardHolderView;
 
-// One reward: moves as the star of the board's boosters, all else as usual.
+// Shows one reward: further moves as a game piece, other rewards as usual.
 class SequentialAdsPopupReward final : public Component {
 public:
-    // None hides it.
+    // Null hides the view.
     void SetupWithReward(const Norvex::RewardModel *reward);
     void Hide();
 
@@ -33,11 +33,11 @@ private:
     Ref<DesperateBuyUIGamePiece> gamePiece;
 };
 
-// One advert of the row. Moves stand out among its rewards.
+// One advert of the sequence. Further moves stand out among its rewards.
 class SequentialAdsPopupStep final : public Component {
 public:
     void SetupRewards(const Norvex::RewardModels &rewards);
-    // Or only its first frame.
+    // With sampleOnly, shows only the clip's first frame.
     void PlayAnimation(AnimationClip *clip, bool sampleOnly);
 
     static void Describe(TypeDescription<SequentialAdsPopupStep> type);
@@ -59,8 +59,8 @@ private:
     std::vector<Ref<SequentialAdsPopupStep>> steps;
 };
 
-// The adverts of a row, from the second one on: what has been watched, and what the next one gives. It ends with the
-// last of them, with a failed one, or when the player has had enough.
+// Offers the adverts of a sequence, from the second one on: shows what has been watched, and what the next advert
+// gives. It ends with the last advert, with a failed one, or when the player has had enough.
 class SequentialAdsPopup final : public BasePopup<SequentialAdsPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -98,7 +98,7 @@ private:
     Ref<AnimationClip> watchAdButtonAnimClip;
     Ref<OverlayMessageComponent> overlayMessage;
 
-    // How many have been watched.
+    // The number of adverts that have been watched.
     int32_t adIndex = 1;
     int32_t sequenceStepCount = 0;
     bool adWatchInProgress = false;

@@ -12,7 +12,7 @@ struct SequentialAdsPopupConfig : Norvex::PopupConfig {
     SequentialAdsPopupConfig();
     static void Describe(TypeDescription<SequentialAdsPopupConfig> type);
 
-    // Calls one of the two: at once where there is no advert, else when it has ended.
+    // Calls OnAdUnavailable at once if there is no advert, otherwise OnAdWatched when the advert has ended.
     Delegate<void(const OnAdUnavailable &, const OnAdWatched &)> OnPlayNextAd;
 };
 

@@ -25,11 +25,11 @@ struct VideoAdPopupConfig : Norvex::PopupConfig {
     std::string identifier;
 };
 
-// A popup that shows an advert within itself. Its button for skipping it, if it has one, comes late.
+// A popup that shows an advert within itself. A button for skipping the advert comes late, if there is one.
 class VideoAdPopup : public BasePopup<VideoAdPopupConfig> {
 public:
     using IAdPlacement = IVideoAdPlacement;
-    // Offered by a root of the configuration.
+    // Implemented by a root of the configuration.
     class IVideoAdsConfig {
     public:
         virtual ~IVideoAdsConfig() = default;

@@ -8,7 +8,7 @@ using namespace Norvex;
 
 static Dictionary CopyOfData(const Dictionary &data) { return Value(data).Clone().AsDictionary(); }
 
-// For what counts only where it is a dictionary.
+// Calls read only if the value is a dictionary.
 template <typename Read>
 static auto IfDictionary(Read read) {
     return [read](const Value &value) {
@@ -42,7 +42,7 @@ void VideoAdsConfigV2::Properties::FromObject(const Value &value) {
         .Read("allowOnFirstSessionOfTheDay", AllowOnFirstSessionOfTheDay)
         .Read("probability", Probability)
         .ReadWith("data", IfDictionary([this](const Value &data) {
-                      // The rest is the handler's.
+                      // Keeps everything, since the placement's handler reads the rest.
                       Data = CopyOfData(data.AsDictionary());
                       if (const Value *sequence = Data.Find("sequence"))
                           SequenceData.FromObject(*sequence);
@@ -111,7 +111,7 @@ void VideoAdsConfigV2::PlatformAdUnits::FromObject(const Value &value) {
 }
 
 void VideoAdsConfigV2::FromObject(const Value &value) {
-    // Only the keys count.
+    // The keys are the names; the values are ignored.
     const auto readBlacklist = [this](const Value &entries) {
         blacklist.clear();
         for (const auto &[entry, ignored] : entries.AsDictionary())
@@ -132,7 +132,7 @@ void VideoAdsConfigV2::FromObject(const Value &value) {
                                            }));
         }
     };
-    // No other kind of value turns these on.
+    // Only a bool sets these fields.
     const auto readSwitch = [](bool &field) {
         return [&field](const Value &given) {
             if (given.Is<bool>())

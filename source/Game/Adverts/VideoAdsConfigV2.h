@@ -33,30 +33,30 @@ public:
     };
 
     struct Properties {
-        // Set by any reading.
+        // True once read, unless the settings say otherwise.
         std::optional<bool> Active;
-        // In seconds, and how many adverts fit in. An interval begins anew with each of them.
+        // The interval in seconds, and how many adverts may play in it. Each advert restarts the interval.
         std::optional<int32_t> TimeInterval;
         std::optional<int32_t> ViewsPerInterval;
-        // 0 for not.
+        // 0 forbids it.
         std::optional<int32_t> AllowOnFirstSessionOfTheDay;
         std::optional<float> Probability;
-        // What the placement's handler reads. The sequence stands in it too.
+        // The settings that the placement's handler reads, including the sequence.
         Dictionary Data;
         Sequence SequenceData;
 
         void FromObject(const Value &value);
     };
 
-    // Whom a configuration is meant for. Bounds below 1 are none.
+    // The players for whom a configuration is meant. Bounds below 1 are ignored.
     struct Target {
-        // The unlocked level, without the bound itself.
+        // Exclusive bounds of the unlocked level.
         std::optional<int32_t> AfterLevel;
         std::optional<int32_t> BeforeLevel;
         // Whole days since the game was installed.
         std::optional<int32_t> MinAge;
         std::optional<int32_t> MaxAge;
-        // At the level that the player has come to.
+        // Attempts at the level that the player has come to.
         std::optional<int32_t> MinLevelAttempt;
         std::optional<int32_t> MaxLevelAttempt;
 
@@ -65,7 +65,7 @@ public:
     };
 
     struct AdConfig {
-        // The highest wins where several variations set one thing.
+        // Where several variations set the same thing, the highest order wins.
         int32_t Order = 0;
         Target Targeting;
         VideoAdsConfigV2::Properties Properties;
@@ -90,22 +90,22 @@ public:
 
         void FromObject(const Value &value);
     };
-    // None where the service is to use its own.
+    // If there is none for the platform, the service uses its own.
     struct PlatformAdUnits {
         std::optional<std::string> Ios;
         std::optional<std::string> Android;
 
         void FromObject(const Value &value);
     };
-    // By placement.
+    // The network's names, by placement.
     using Zone = std::map<std::string, std::string, std::less<>>;
 
     bool enabled = false;
     bool adsInterstitialsEnabled = false;
-    // Parts of the names of devices that show none.
+    // Parts of the names of devices that show no adverts.
     std::set<std::string> blacklist;
     int32_t lapsedPayerDays = 0;
-    // A failure to load that the mediation reports while nothing is loaded.
+    // Ignores failures to load that the mediation reports while nothing is being loaded.
     bool ignoreMaxInternalAdLoadFailed = false;
     std::map<std::string, Placement, std::less<>> Placements;
     // By platform: "ios", "android", "amazon".
@@ -116,7 +116,7 @@ public:
     PlatformAdUnits RewardedVideoAdUnit;
     PlatformAdUnits InterstitialAdUnit;
 
-    // None where they are not configured.
+    // Null if not configured.
     const Placement *TryGetPlacement(std::string_view placement) const;
     const GlobalLimit *TryGetGlobalLimit(std::string_view adsType) const;
     int32_t LapsedPayerDays() const override { return lapsedPayerDays; }

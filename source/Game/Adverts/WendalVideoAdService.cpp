@@ -25,7 +25,7 @@ void WendalVideoAdService::Initialize() {
     user = ServiceRef<Tarrowby::User>().Get();
 }
 
-// Whom a configuration is meant for
+// Targeting
 
 struct WendalVideoAdService::Bound {
     std::string_view failure;
@@ -86,7 +86,7 @@ void WendalVideoAdService::Play(Delegate<void(bool success)> newCallback) {
     }
     if (!HasEarnedReward())
         return AbstractVideoAdService::Play(std::move(newCallback));
-    // Paid already, it is the first of its row.
+    // A reward that was earned earlier counts as the first advert of the sequence.
     RewardedSequenceSteps.insert(sequenceStepIndex);
     callback = std::move(newCallback);
     Finalize(true);
@@ -99,7 +99,7 @@ void WendalVideoAdService::OnFirstSequenceAdWatchComplete(bool success) {
     const auto popup = std::make_shared<SequentialAdsPopupConfig>();
     popup->OnPlayNextAd = Delegate(this, &WendalVideoAdService::OnPlayNextAd);
     popup->closeActions = popup->affirmativeActions = {Delegate(this, &WendalVideoAdService::OnExitAdSequenceSuccess)};
-    // What was watched counts, also where no further one can be offered.
+    // The watched advert counts, even if no further one can be offered.
     if (!Services::Popup()->DisplayImmediate(popup))
         OnExitAdSequenceSuccess();
 }
@@ -137,15 +137,15 @@ void WendalVideoAdService::Finalize(bool success) {
     const bool isFailure = !success && !std::exchange(wasClosedEarly, false);
     const bool isForgiven = isFailure && outOfMoves && outOfMoves->VideoType() == VideoAdsType::REWARD && settings &&
                             settings->grantRewardsForOOMAdWatchFail;
-    // Wherever a video is offered, who taps for it and gets none reads that, and may try again.
+    // A player who taps for a video and gets none is told so, and may try again.
     const bool isAskedFor = !currentHandler || currentHandler->VideoType() == VideoAdsType::REWARD;
     if (isFailure && !isForgiven && isAskedFor) {
         LoadInterstitial();
-        // The daily wheel has words of its own.
+        // The daily wheel shows a message of its own.
         if (currentPlacement != WendalVideoAdsPlacements::EXS2)
             Services::Event()->Dispatch<NoVideoEvent>();
     }
-    // A step is paid once, whether the network has said so or not.
+    // Pays the step if the network hasn't reported it yet; each step is paid once.
     if (isForgiven || (success && IsInSequence()))
         OnRewarded();
     if (isForgiven)
@@ -175,7 +175,7 @@ void WendalVideoAdService::RecordVideoPlayed() {
         stats.GlobalAdViews().RecordAdView(currentHandler->VideoType(), DateTimeUtil::GetUnixTime(), 1);
 }
 
-// What analytics are told
+// Analytics
 
 template <typename Event>
 Event WendalVideoAdService::SequenceEvent() {

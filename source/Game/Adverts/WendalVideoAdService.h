@@ -15,15 +15,15 @@ class WendalVideoAdService : public AbstractVideoAdService {
 public:
     void Play(Delegate<void(bool success)> newCallback) override;
 
-    // Of the advert that plays or has just ended; -1 outside a sequence.
+    // The step of the advert that plays or has just ended; -1 outside a sequence.
     int32_t GetSequenceStepIndex() const { return sequenceStepIndex; }
     int32_t GetSequenceStepCount();
     bool IsInSequence() const { return IsInAdSequence(sequenceStepIndex); }
     static bool IsInAdSequence(int32_t stepIndex) { return stepIndex >= 0; }
 
-    // The last failure counted as a success.
+    // Whether the last failure counted as a success.
     bool WasWatchFailureIgnored = false;
-    // Those of the running sequence that have been paid.
+    // The steps of the running sequence that have been paid.
     std::set<int32_t> RewardedSequenceSteps;
 
     static void Describe(TypeDescription<WendalVideoAdService> type);
@@ -33,7 +33,7 @@ protected:
 
     void Initialize() override;
     void Finalize(bool success) override;
-    // Within a sequence the placement stays.
+    // Within a sequence the placement is kept.
     void ClearPlacement() override;
     // A sequence counts as one view.
     bool ShouldRecordVideoPlayed() override { return sequenceStepIndex < 1; }
@@ -47,7 +47,7 @@ protected:
 
     Tarrowby::User &User() const { return *user; }
 
-    // By the player, before the advert that ends now had earned its reward.
+    // Whether the player has closed the present advert before it had earned its reward.
     bool wasClosedEarly = false;
 
 private:
@@ -62,7 +62,7 @@ private:
     void OnPlayNextAd(const OnAdUnavailable &onAdUnavailable, const OnAdWatchComplete &onAdWatchComplete);
     void OnExitAdSequence(bool success);
     void OnExitAdSequenceSuccess() { OnExitAdSequence(true); }
-    // Fills in where the sequence stands.
+    // Makes an event that tells where the sequence stands.
     template <typename Event>
     Event SequenceEvent();
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The first popup shows the airship; a second one what came with it.
+// Shows the airship in a first popup, and the other rewards in a second one.
 class AirShipChallengeProgressUIFlow final : public DefaultEventProgressUIFlow {
 public:
     bool AddRewardsView() override {

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// So much has to be done to earn this airship.
+// A challenge: the airship, and the number of levels that earn it.
 class AirShipChallengeQuestModel final : public BaseTBQuestModel, public virtual IAirShipChallengeQuestModel {
 public:
     std::string AirShipId() const override { return ConfigData<std::string>("airShipId", ""); }

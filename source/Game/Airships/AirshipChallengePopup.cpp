@@ -18,7 +18,7 @@ using namespace Norvex;
 
 using AirshipChallengePopupConfig = PlainEventPopupConfig<CanvasViewType::AIRSHIP_CHALLENGE>;
 
-// Levels that earn an airship: which one, and how many are still missing.
+// Shows a challenge: the airship, and how many levels are still missing.
 class AirshipChallengePopup final : public AirshipPopup<BaseEventPopup<AirshipChallengePopupConfig>> {
     using Self = AirshipChallengePopup;
 

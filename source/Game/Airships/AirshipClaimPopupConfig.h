@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// Shows an airship that the player has won, and puts it on at the end.
+// Shows an airship that the player has won, and has it fly over the map at the end.
 struct AirshipClaimPopupConfig : Norvex::UnifiedRewardPopupConfig {
-    // Of the reward that is an airship.
+    // The key of rewards that are airships.
     static constexpr std::string_view REWARD_KEY = "AirshipChallenge";
 
     explicit AirshipClaimPopupConfig(std::string airshipKey = {});

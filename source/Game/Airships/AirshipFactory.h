@@ -16,13 +16,13 @@ public:
     using Instantiated = IAirshipService::Instantiated;
 
     virtual ~IAirshipFactory() = default;
-    // In the order of the designers' list, with those that occur twice.
+    // In the order of the designers' list, including duplicates.
     virtual std::vector<std::string> AllAirshipKeys() const = 0;
     virtual const std::vector<Ref<Definition>> &AllAirshipDefinitions() const = 0;
     virtual void InstantiateAirship(const std::string &key, Instantiated callback, Transform &parent) = 0;
-    // Exactly this one, and not the default in its place.
+    // Whether there is an airship with exactly this key; the default one doesn't stand in.
     virtual bool HasAirshipDefinition(const std::string &key) const = 0;
-    // In place of an unknown one comes the default airship, if there is that, and an error in the log.
+    // For an unknown key, logs an error and returns the default airship, or null if there is none.
     virtual Definition *FindAirshipDefinition(const std::string &key) const = 0;
     virtual const WeakReference &GetAirShipWeakReference(const Definition &definition) const = 0;
 };
@@ -42,7 +42,7 @@ public:
     }
     const std::vector<Ref<Definition>> &AllAirshipDefinitions() const override { return m_AirshipDefinitions; }
 
-    // Before its first use. Of several with one key the first counts, and the others are logged.
+    // Called before the first use. Of several airships with one key the first counts, and the others are logged.
     virtual void Initialize() {
         airshipDefinitionsDictionary.clear();
         for (const Ref<Definition> &definition : m_AirshipDefinitions) {

@@ -33,7 +33,7 @@ public:
 
 protected:
     virtual void UpdateQuestTimer() = 0;
-    // In place of the one before.
+    // Replaces the airship that was shown before.
     void ShowAirship(const std::string &key) {
         ClearAirship();
         Norvex::ServiceRef<IAirshipService>()->InstantiateAirship(key, {}, *airshipAttachmentPoint);

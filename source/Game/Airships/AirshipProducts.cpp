@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The player has no airship that the product brings.
+// Valid if the player owns no airship that the product brings.
 class MissingAirshipValidator final : public AbstractStoreProductValidator {
 public:
     bool IsDataValid(const ProductContentContext *const &context) override {

@@ -29,7 +29,7 @@ const std::vector<Ref<WendalAirshipDefinition>> &AirshipService::AirshipDefiniti
     return AirshipFactory->AllAirshipDefinitions();
 }
 
-// --- Those of the player ---
+// --- The player's airships ---
 
 bool AirshipService::CheckKey(const std::string &airshipKey) const {
     const bool isValid = IsAirshipKeyValid(airshipKey);
@@ -54,7 +54,7 @@ bool AirshipService::DoesUserOwnAirship(const std::string &airshipKey) const {
     return airshipKey.empty() || UnlockedOnes().TryGetValue(airshipKey).value_or(0) != 0;
 }
 
-// --- The one on the map ---
+// --- The airship on the map ---
 
 Tarrowby::IslandAirship *AirshipService::IslandAirship() const {
     const ServiceRef<IIslandManager> islands;

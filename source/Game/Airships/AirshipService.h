@@ -36,7 +36,7 @@ private:
     UnlockedAirships &UnlockedOnes() const { return *user->GetComponent<UnlockedAirships>(); }
     bool CheckKey(const std::string &airshipKey) const;
 
-    // None where another kind is installed.
+    // Null if another kind of factory is installed.
     Ref<WendalAirshipFactory> AirshipFactory;
     const Norvex::ServiceRef<User> user{};
 };

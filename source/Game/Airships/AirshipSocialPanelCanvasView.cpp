@@ -28,7 +28,7 @@ using Norvex::Services;
 
 static constexpr int32_t fewestItems = 3;
 
-// --- Its life ---
+// --- Opening and closing ---
 
 void AirshipSocialPanelCanvasView::OnStart() {
     SocialPanelCanvasView::OnStart();
@@ -40,7 +40,7 @@ void AirshipSocialPanelCanvasView::OnStart() {
     ShowNotification();
     m_Timer->SetActive(false);
     CreateItems();
-    // The panel may have been opened in its first frame.
+    // If the panel was opened before this start, ShowView had no items to fill yet.
     if (IsShowing())
         AddMissingAirships();
 }
@@ -82,7 +82,7 @@ void AirshipSocialPanelCanvasView::PassData(SocialPanelCanvasView &data) {
 // --- The airships ---
 
 void AirshipSocialPanelCanvasView::AddMissingAirships() {
-    // They look at the new list, even where their place in it is the same.
+    // Has the items read the new list, even if their index stays the same.
     for (const Ref<AirshipVirtualCarouselItemContainer> &item : itemPool)
         item->SetDataIndex(-1);
     models->clear();
@@ -106,14 +106,14 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     if (!vaultKey.empty()) {
         m_BuyButtonText->SetText(ShownAirships::PriceInVault());
         FollowSeconds(true);
-        // It may be the next sale.
+        // Follows the sale, which may be a new one.
         FollowVault(true);
     }
     std::ranges::stable_sort(*models, std::greater(), &DataModel::order);
     m_Carousel->SetItemCount(int(models->size()));
     m_Carousel->SetScrollValue(0);
     m_Carousel->Refresh();
-    // Only now somebody shows the first item, so that it can be focused.
+    // Only now an item shows the first airship, so that it can be focused.
     m_Carousel->RefreshViewedItemIndices();
 }
 
@@ -150,7 +150,7 @@ void AirshipSocialPanelCanvasView::HandleSelectClicked() {
 }
 
 void AirshipSocialPanelCanvasView::HandleBuyClicked() {
-    // The configuration may change it while it is seen.
+    // If the configuration has changed the price since it was shown, shows the new one instead of buying.
     if (const std::string price = ShownAirships::PriceInVault(); m_BuyButtonText->Text() != price)
         return m_BuyButtonText->SetText(price);
     const auto onComplete = [this](bool isBought) {
@@ -161,8 +161,8 @@ void AirshipSocialPanelCanvasView::HandleBuyClicked() {
         vault->Purchase({this, onComplete});
 }
 
-// Who has bought the missing coins gets the airship for them, at the price that he has seen: the panel with its button
-// has closed.
+// Buys the airship for a player who had to buy the missing coins first. The panel with the button has closed, so this
+// goes by the price that he has seen.
 static void BuyAfterStore(int32_t price) {
     IAirshipVaultHelper *vault = ShownAirships::Vault();
     const auto *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);

@@ -25,7 +25,7 @@ public:
 
     void ShowView() override;
     void HideView() override;
-    // Takes over where the other one's carousel stands.
+    // Takes over the position of the other page's carousel.
     void PassData(SocialPanelCanvasView &data) override;
 
     void HandleSelectClicked();
@@ -37,7 +37,7 @@ protected:
     void OnStart() override;
 
 private:
-    // A sale may begin or end while the game is open.
+    // Called at each opening, since a sale may have begun or ended.
     void ShowNotification() const;
     void CreateItems();
     void AddMissingAirships();
@@ -58,7 +58,7 @@ private:
     Ref<SceneObject> m_BuyButton;
     Ref<SceneObject> m_SelectButton;
     Ref<SceneObject> m_Timer;
-    // Tells that something is for sale. May be missing.
+    // The mark that an airship is for sale. May be null.
     Ref<SceneObject> notificationObject;
 
     const std::shared_ptr<AirshipVirtualCarouselItemContainer::Models> models =

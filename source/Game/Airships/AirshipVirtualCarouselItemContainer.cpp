@@ -38,7 +38,7 @@ void AirshipVirtualCarouselItemContainer::Unbind() {
 
 void AirshipVirtualCarouselItemContainer::HandleAirshipInstantiatedIntoContainer(const std::string &key,
                                                                                  SceneObject &view) {
-    // It shows another one by now.
+    // The item shows another airship by now, so this model is dropped.
     if (key != airshipKey)
         return Destroy(&view);
     SetContent(&view);
@@ -51,7 +51,7 @@ void AirshipVirtualCarouselItemContainer::SetContent(SceneObject *newContent) {
     if (airship)
         Destroy(airship.Get());
     airship = newContent;
-    // What comes new is in colour.
+    // A new model is in colour.
     isInteractable = true;
     if (!airship)
         return;

@@ -15,7 +15,7 @@ public:
     struct DataModel {
         // The largest comes first.
         int32_t order = 0;
-        // Else it is shown in grey.
+        // If false, the airship is shown in grey.
         bool interactable = false;
         Ref<WendalAirshipDefinition> airship;
     };
@@ -27,10 +27,10 @@ public:
     int DataIndex() const override { return dataIndex; }
     void SetDataIndex(int index) override;
     SceneObject *Content() const override { return airship.Get(); }
-    // What it has had before is destroyed.
+    // Destroys the former content.
     void SetContent(SceneObject *newContent) override;
 
-    // Asks for the model of its airship, which may come later.
+    // Asks for the airship's model, which may come later.
     void Bind() override;
     void Unbind() override;
     void CheckInteractive();
@@ -46,7 +46,7 @@ private:
 
     bool isInteractable = true;
     int dataIndex = -1;
-    // Empty for none.
+    // Empty while no airship is shown.
     std::string airshipKey;
     Ref<SceneObject> airship;
 };

@@ -103,7 +103,7 @@ void AirshipsViewerComponent::HandleNewAirshipAdded() {
     }
 }
 
-// --- Choosing one ---
+// --- Choosing an airship ---
 
 SelectableAirshipContainer *AirshipsViewerComponent::FindEntry(std::string_view key) const {
     const auto found = allAirshipObjects.find(key);

@@ -32,7 +32,8 @@ private:
     void HideAllAirships();
     static std::set<std::string> GetValidAirshipKeys();
     SelectableAirshipContainer &GetOrCreateAirship(const Ref<WendalAirshipDefinition> &definition);
-    // The one that is for sale is moved before the others afterwards.
+    // Gives the entry the next index in the grid. The airship for sale gets none, since it is moved to the front
+    // afterwards.
     static void SetAirshipSiblingIndex(const SelectableAirshipContainer &entry, std::string_view key,
                                        std::string_view vaultKey, int &index);
     SelectableAirshipContainer *FindEntry(std::string_view key) const;
@@ -46,7 +47,7 @@ private:
     Ref<Transform> airshipsContainer;
 
     Ref<SelectableAirshipContainer> currentlySelectedAirship;
-    // Each stays, also when it is no longer listed.
+    // An entry stays, even when it is no longer listed.
     std::map<std::string, Ref<SelectableAirshipContainer>, std::less<>> allAirshipObjects;
 };
 

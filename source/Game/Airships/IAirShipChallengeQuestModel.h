@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// Levels that earn an airship.
+// A challenge: winning a number of levels earns an airship.
 class IAirShipChallengeQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual std::string AirShipId() const = 0;
-    // The levels that it takes.
+    // The number of levels to win.
     virtual int32_t Amount() const { return 0; }
 };
 

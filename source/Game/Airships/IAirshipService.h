@@ -22,7 +22,7 @@ public:
         return m_AirshipTemplateWeakReferenceTiers;
     }
 
-    // Once it has been loaded.
+    // Null until it has been loaded.
     Ref<Hostside::SceneObject> Template;
 
     static void Describe(TypeDescription<AirshipDefinitionBase> type);
@@ -35,9 +35,9 @@ private:
 
 class WendalAirshipDefinition final : public AirshipDefinitionBase {
 public:
-    // The challenge whose prize it is, or -1.
+    // The index of the challenge whose prize the airship is, or -1.
     int32_t ChallengeIndex() const { return m_ChallengeIndex; }
-    // Of its description; may be empty.
+    // The key of its description; may be empty.
     const std::string &FlavorTextKey() const { return m_FlavorTextKey; }
 
     static void Describe(TypeDescription<WendalAirshipDefinition> type);
@@ -54,32 +54,32 @@ public:
 
     virtual ~IAirshipService() = default;
 
-    // An unknown key gets the default airship. The model's AirshipBehaviour knows its definition. There is no call once
-    // the parent is gone.
+    // An unknown key gets the default airship. The model's AirshipBehaviour knows its definition. The callback isn't
+    // called once the parent is gone.
     virtual void InstantiateAirship(const std::string &airshipKey, Instantiated callback,
                                     Hostside::Transform &parent) = 0;
     // Nothing happens for an unknown key. The player's state is not committed.
     virtual void AddAirshipToUser(const std::string &airshipKey) = 0;
-    // It may still be the current one.
+    // Doesn't change the current airship, even if it is the removed one.
     virtual void RemoveAirshipFromUser(const std::string &airshipKey) = 0;
     virtual void UpgradeAirshipTier(const std::string &airshipKey) = 0;
-    // Everybody owns none, the empty key.
+    // True for the empty key, which stands for no airship.
     virtual bool DoesUserOwnAirship(const std::string &airshipKey) const = 0;
     virtual bool IsAirshipKeyValid(const std::string &airshipKey) const = 0;
     virtual std::vector<std::string> UserAirshipKeys() const = 0;
     virtual std::vector<std::string> AllAirshipKeys() const = 0;
     virtual const std::vector<Ref<WendalAirshipDefinition>> &AirshipDefinitions() const = 0;
-    // The one that the player has chosen; it is saved.
+    // The airship that the player has chosen; it is saved.
     virtual std::string UserAirshipKey() const = 0;
     virtual void SetUserAirshipKey(const std::string &key) = 0;
-    // On the map, which then makes it the current one.
+    // Makes this the current airship, and shows it on the map.
     virtual void SwapShip(const std::string &airshipKey) = 0;
     virtual int32_t GetTierForAirship(const std::string &airshipKey) const = 0;
     virtual int32_t MaxAirshipTier() const = 0;
     virtual bool AllAirshipAssetsAvailable() const = 0;
     virtual bool AirshipAssetsAvailable(const std::string &airshipKey) const = 0;
 
-    // The one that flies over the present island. In other worlds there is none, which is logged as an error.
+    // The airship that flies over the present island. Other worlds have none: then logs an error and returns null.
     virtual Tarrowby::IslandAirship *IslandAirship() const = 0;
 };
 

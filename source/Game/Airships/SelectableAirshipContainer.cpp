@@ -37,7 +37,7 @@ void SelectableAirshipContainer::SetupForAirship(const Ref<WendalAirshipDefiniti
 }
 
 void SelectableAirshipContainer::OnAirshipInstantiated(const std::string &key, SceneObject &view) {
-    // It shows another one by now.
+    // The container shows another airship by now, so this model is dropped.
     if (!airshipDefinition || airshipDefinition->AirshipKey() != key)
         return Destroy(&view);
     airshipObject = &view;
@@ -69,7 +69,7 @@ void SelectableAirshipContainer::OnAirshipClicked() {
         airshipClickHandler(airshipDefinition.Get());
 }
 
-// --- Its states ---
+// --- States ---
 
 void SelectableAirshipContainer::SetupView() {
     if (!airshipDefinition)
@@ -97,7 +97,7 @@ void SelectableAirshipContainer::SetupLocked() {
     if (airshipDefinition->ChallengeIndex() == -1) {
         ShowText(flavorText, ShownAirships::FlavorOf(*airshipDefinition));
     } else if (flavorText) {
-        // The title of the challenge ends with a mark that would stand in the middle of the sentence.
+        // Removes the mark at the end of the challenge's title, which would stand in the middle of the sentence.
         flavorText->SetText(Services::Translation()->Translate("quest_available_title"));
         std::u32string title = ToUtf32(flavorText->Text());
         if (!title.empty())

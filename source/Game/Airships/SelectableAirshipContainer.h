@@ -21,7 +21,7 @@ public:
     void SetupForAirship(const Ref<WendalAirshipDefinition> &definition, const ClickHandler &handler);
     void RefreshView();
     void CleanupAirship();
-    // For its button. Nothing happens before the model has come.
+    // Called by the button. Does nothing before the model has come.
     void OnAirshipClicked();
 
     static void Describe(TypeDescription<SelectableAirshipContainer> type);
@@ -39,11 +39,11 @@ private:
     void OnAirshipInstantiated(const std::string &key, SceneObject &view);
     void FollowVault(bool follows);
     void AirshipVaultEnded();
-    // The time that the sale has left.
+    // Updates the time that the sale has left.
     void OnSecond();
 
     Ref<Label> titleText;
-    // May be missing.
+    // Both may be null.
     Ref<Label> flavorText;
     Ref<Label> vaultTimerText;
     Ref<SceneObject> newAirshipIndicator;

@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Starts the attribution service, and tells it of the player's milestones. Each has a token from there; one without a
-// token is not told.
+// Starts the attribution service, and tells it of the player's milestones. Each has a token from the service; a
+// milestone without one is not reported.
 class AdjustEventHandler final : public Component {
 public:
     static void Describe(TypeDescription<AdjustEventHandler> type);
@@ -29,7 +29,7 @@ private:
         static void Describe(TypeDescription<AdjustEvents> type);
 
         std::string SaleToken, SocialToken, DesperateBuyKeepPlayingToken, AdRevenueToken;
-        // For winning that level for the first time; the tutorial's last one is 19.
+        // The tokens for winning each level for the first time; the tutorial's last level is 19.
         std::string Level10Token, TutorialCompleteToken, Level21Token, Level50Token, Level101Token, Level132Token,
             Level150Token, Level200Token, Level222Token, Level350Token, Level405Token, Level550Token, Level650Token,
             Level750Token, Level850Token, Level950Token;

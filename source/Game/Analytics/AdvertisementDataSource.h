@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What became of an advert, and whose it was.
+// The result of an advert, and its network.
 class AdvertisementDataSource : public Norvex::AnalyticsDataSource {
 public:
     AdvertisementDataSource();

@@ -4,7 +4,7 @@
 
 #include <unordered_map>
 
-// What turns the game's events into those of analytics, and keeps the figures that go along with them.
+// Handlers turn the game's events into those of analytics, and keep the figures that go along with them.
 //
 //     class LevelAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
 //     public:
@@ -18,16 +18,16 @@
 //         ...
 //     };
 //
-// Its asset goes into FEATURE/lists/analyticsHandlers.json. Data sources ask it for its figures:
+// The handler's asset goes into FEATURE/lists/analyticsHandlers.json. Data sources ask a handler for its figures:
 //
 //     ServiceRef<IAnalyticsEventHandler>()->GetAdapter<LevelAnalyticsEventsHandler>()
 namespace Tarrowby {
 
 class AbstractAnalyticsEventsHandler : public DataAsset {
 public:
-    // Has it begin as soon as the services of the start lists are there.
+    // Calls Initialize as soon as the built-in services are available.
     void Enabled();
-    // Derived ones call this first.
+    // Derived classes call this first.
     virtual void Initialize();
 
     static void Describe(TypeDescription<AbstractAnalyticsEventsHandler> type);
@@ -41,7 +41,7 @@ class IAnalyticsEventHandler {
 public:
     virtual ~IAnalyticsEventHandler() = default;
 
-    // None where no handler of exactly this class is installed.
+    // Null if no handler of exactly this class is installed.
     template <std::derived_from<AbstractAnalyticsEventsHandler> Handler>
     Handler *GetAdapter() const {
         return static_cast<Handler *>(GetAdapter(Type::Of<Handler>()));

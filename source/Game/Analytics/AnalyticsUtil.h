@@ -8,13 +8,13 @@
 
 namespace Tarrowby {
 
-// What analytics call a reward.
+// The names and quantities under which analytics know rewards.
 struct AnalyticsUtil {
-    // None for a booster that they don't know.
+    // Null for a booster that analytics don't know.
     static std::optional<std::string> GetItemTrackingName(const Norvex::RewardModel &reward);
-    // Which picture, frame, airship or wearable the reward is, if it is one and says so.
+    // The id of the picture, frame, airship or wearable that the reward brings, if it names one.
     static std::optional<std::string> GetCosmeticID(const Norvex::RewardModel &reward);
-    // Whatever lasts for a time counts as one.
+    // A reward that lasts for a time counts as one.
     static int32_t GetItemTrackingQuantity(const Norvex::RewardModel &reward);
     static std::optional<std::string> GetMapping(const AnalyticsMapping::Table &map, std::string_view key);
 };

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The game's own, which is where it would treat an event in another way than any game.
+// The game's own dispatcher, which treats all events like its base class.
 class ClientAnalyticsDispatcher final : public AnalyticsDispatcher {
 public:
     using AnalyticsDispatcher::AnalyticsDispatcher;

@@ -3,7 +3,7 @@
 
 namespace Tarrowby {
 
-// The ids under which the game reports events, beside those of any game.
+// The ids under which the game reports events, beside those that all games have.
 class EventIdentifiers final : public Norvex::IEventIDConstantSource {
 public:
     static void Describe(TypeDescription<EventIdentifiers> type) {
@@ -18,7 +18,7 @@ public:
 };
 DESCRIBED_TYPE(EventIdentifiers, "Tarrowby.EventIdentifiers")
 
-// Marks a class whose constants are names of loadings, which LoadingEvent tells of.
+// Marks a class whose constants are names for LoadingEvent.
 class ILoadingEventConstantSource {
 public:
     virtual ~ILoadingEventConstantSource() = default;

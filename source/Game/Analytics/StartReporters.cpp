@@ -53,7 +53,8 @@ private:
 };
 DESCRIBED_TYPE(InitializationTracker, "Tarrowby.InitializationTracker")
 
-// Tells which groups of the live configuration's experiments the player is in, and asks those of the device to do so:
+// Reports the player's groups in the experiments of the live configuration, and has the device's own experiments do the
+// same:
 //
 //     "experiments": {"any name": [["test_id", "bigger-chests"], ["group_id", "b"]]}
 class GameABGroupAnalytics final : public ABGroupAnalytics {

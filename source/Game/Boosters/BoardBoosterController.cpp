@@ -24,9 +24,9 @@ BoardBoosterController::BoardBoosterController(const Config &config, ILevelManag
 
 void BoardBoosterController::OnLevelLoadComplete(LevelLoadComplete &event) {
     queue.clear();
-    // The turn of a booster may have ended with its level.
+    // Resets the flag, since a booster's turn may have been cut short by the end of its level.
     processing = false;
-    // Boards of the second engine take them themselves.
+    // Boards of the second engine handle boosters themselves.
     if (!event.newEngine)
         handlers.Add<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
 }

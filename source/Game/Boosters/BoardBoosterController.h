@@ -20,7 +20,7 @@ namespace Tarrowby {
 // asked for.
 class BoardBoosterController final : public Target {
 public:
-    // Which input of the board a booster feeds.
+    // The input of the board that a booster feeds.
     struct BoosterData {
         std::string name;
         Ref<MatchGame::InputDefinition> input;
@@ -39,7 +39,7 @@ private:
     struct QueueData {
         const Type *inputType;
         AddBoosterToBoard booster;
-        // Any special will do.
+        // Whether any special will do.
         bool generic;
     };
 

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// BoardBoosterEffect
+// The effect
 
 void BoardBoosterEffect::SetBooster(MatchGame::BlockView &view) {
     constexpr int32_t overTheBoard = 34;
@@ -47,7 +47,7 @@ void BoardBoosterEffect::ShowRibbonAnimation() {
         ribbonAnimation->Play();
 }
 
-// BoardBoosterTweener
+// The flight
 
 void BoardBoosterTweener::Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board,
                                const Action &onCompleted, std::string_view effectId) {
@@ -68,7 +68,7 @@ void BoardBoosterTweener::Play(const Vector3 &origin, const Vector3 &destination
     Fly(effect, origin, destination, onCompleted);
 }
 
-// Not seen until it leaves. It goes with the board.
+// The effect is hidden until it leaves. It is destroyed with the board.
 BoardBoosterEffect &BoardBoosterTweener::CreateEffect(std::string_view effectId) const {
     const auto special = std::ranges::find(boosterEffectDefinitions, effectId, &BoardBoosterEffectDefinition::id);
     const bool isSpecial = !effectId.empty() && special != boosterEffectDefinitions.end() && special->prototype;
@@ -81,7 +81,7 @@ BoardBoosterEffect &BoardBoosterTweener::CreateEffect(std::string_view effectId)
 }
 
 Routine BoardBoosterTweener::FlyFromHere(Ref<BoardBoosterEffect> effect, Vector3 destination, Action onCompleted) {
-    // The player sees the board first, and this has found its place on the screen by then.
+    // Waits, so that the player sees the board first, and the tweener has found its place on the screen.
     constexpr float pause = 0.15f;
     co_await WaitForSeconds(pause);
     if (effect)

@@ -18,17 +18,17 @@ class SoundDefinition;
 
 namespace Tarrowby {
 
-// What flies: the booster as it will look on the board, and the burst with which it lands.
+// The effect that flies: the booster as it will look on the board, and the burst with which it lands.
 class BoardBoosterEffect final : public Component, public IBinderReferenceDataAccessor {
 public:
-    // A whole view, or only a picture.
+    // Shows the booster as a whole view; SetBoosterSprite shows only a picture.
     void SetBooster(MatchGame::BlockView &view);
     void SetBoosterSprite(Sprite *sprite);
-    // It takes the season's look of this view, if that has one.
+    // Takes over the season's look of this view, if it has one.
     bool TrySetBoosterWeakReferenceView(const Component &view);
     const WeakReference &BindReference() const override { return weakReference; }
 
-    // In the booster's place.
+    // Replaces the booster by the burst.
     void ShowParticleEffect();
     void ShowRibbonAnimation();
 
@@ -38,30 +38,29 @@ private:
     Ref<Transform> boosterParent;
     Ref<SpriteRenderer> boosterSpriteRenderer;
     Ref<SceneObject> particleParent;
-    // May be none.
+    // May be null.
     Ref<ClipPlayer> ribbonAnimation;
     WeakReference weakReference;
 };
 
-// Flies boosters onto the board that were chosen before the level. They start from here.
+// Flies boosters onto the board that were chosen before the level. They start from this object.
 class BoardBoosterTweener final : public Component {
 public:
-    // The booster is that for a video; it is one of several that time has made free.
+    // The ids of two effects: for the booster from a video, and for a free one that can be used several times.
     static constexpr std::string_view BOARD_BOOSTER_EFFECT_SOURCE_ADS = "ads";
     static constexpr std::string_view BOARD_BOOSTER_EFFECT_MULTI_USE_BOOSTERS = "multiUse";
 
-    // Another look for some flights.
+    // An effect with another look, which some flights ask for by its id.
     struct BoardBoosterEffectDefinition {
         std::string id;
         Ref<BoardBoosterEffect> prototype;
         static void Describe(TypeDescription<BoardBoosterEffectDefinition> type);
     };
 
-    // What a block is to become flies to its cell. The callback comes when it has landed, so that the block changes
-    // under the burst.
+    // Flies the new block to its cell. Calls back when it has landed, so that the block changes under the burst.
     void Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board, const Action &onCompleted,
               std::string_view effectId = {});
-    // The same with a picture, between two places in the world.
+    // Flies a picture between two positions in the world, and calls back when it has landed.
     void Play(const Vector3 &origin, const Vector3 &destination, Sprite *boosterSprite, const Action &onCompleted,
               std::string_view effectId = {}, const Component *referenceView = nullptr);
 

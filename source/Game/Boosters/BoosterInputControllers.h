@@ -10,9 +10,9 @@ namespace Norvex {
 class SoundDefinition;
 }
 
-// How the player aims a booster at the board. Its button arms it with a BoosterInputEnableEvent. From then on the taps
-// on the board belong to the booster's controller, until one has found its target or a BoosterUseCanceledEvent puts the
-// booster away. What a use costs is the affair of whoever hears of its start.
+// How the player aims a booster at the board. The booster's button arms it with a BoosterInputEnableEvent. From then on
+// the taps on the board belong to the booster's controller, until a tap has found a target or a BoosterUseCanceledEvent
+// puts the booster away. The handlers of BoosterUseStartEvent take the price.
 namespace Tarrowby {
 
 class BaseBoosterInputController : public MatchGame::AbstractInputController {
@@ -26,15 +26,15 @@ protected:
     void PostInit() override;
     virtual void OnLevelLoadComplete();
     virtual void OnLevelUnloadComplete();
-    // The booster was put away.
+    // Called when the booster was put away.
     virtual void Cancel() {}
     virtual void OnDetected(const Vector2Int &cell) = 0;
 
-    // Armed, and the game goes on.
+    // Whether the booster is armed and the game goes on.
     bool IsReady() const;
-    // The board is the booster's until its turn is over.
+    // Blocks all other input until the booster's turn is over.
     void StartUse();
-    // Plays the turn for which the board's input has got its value.
+    // Gives the board's input its value, and plays the turn.
     template <typename T>
     void Resolve(MatchGame::InputOf<T> &input, const T &target);
 
@@ -45,7 +45,7 @@ private:
     void OnResolveComplete(bool didChange);
 
     const std::string boosterId;
-    // What the input state is while it is armed.
+    // The input state while the booster is armed.
     const int32_t activeInputState;
     std::unique_ptr<MatchGame::TileTap> handler;
     TutorialInputLock tutorialLock;
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<RollingPinController> type);
 };
 
-// Two taps: the first one marks a cell, and the same cell again lets go of it.
+// The first tap marks a cell, the second chooses the other one. A second tap on the same cell takes the mark away.
 class OvenMittController final : public BaseBoosterInputController {
 public:
     OvenMittController();

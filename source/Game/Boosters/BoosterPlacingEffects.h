@@ -6,31 +6,31 @@
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Hostside/Canvas/Image.h"
 
-// The shows at the start of a level that put boosters on the board which the player has not chosen: they cost nothing.
+// Effects at the start of a level that put boosters on the board which the player has not chosen: they cost nothing.
 namespace Tarrowby {
 
-// It is over when its clip is, and all that it has sent has landed.
+// The base of these effects. It ends when its clip has ended and all its boosters have landed.
 class BoosterPlacingEffect : public Norvex::CanvasEffect {
 public:
     static void Describe(TypeDescription<BoosterPlacingEffect> type);
 
 protected:
     bool ProcessingComplete() const override { return numAnims == 0; }
-    // Gives what ends the flight.
+    // Counts a booster that sets out, and returns the action to call when it has landed.
     Action BeginFlight();
     void Place(const std::string &boosterName, const std::string &boosterConst, const Action &onComplete,
                std::string_view flightStyle = {});
 
 private:
-    // Without one the boosters just appear.
+    // If null, the boosters just appear.
     Ref<BoardBoosterTweener> boardBoosterTweener;
     int32_t numAnims = 0;
 };
 
-// Hands over what the player's wins in a row have earned.
+// Places what the player's wins in a row have earned.
 class WinStreakPreGameEffect : public BoosterPlacingEffect {
 public:
-    // For its clip to call.
+    // Called by the clip.
     void AddBoardBoosters();
 
     static void Describe(TypeDescription<WinStreakPreGameEffect> type);
@@ -46,7 +46,7 @@ protected:
 
 class SugarStreakPreGameEffect final : public WinStreakPreGameEffect {
 public:
-    // For its clip to call. One move, where the tier has the booster for moves.
+    // Called by the clip. Adds one move, if the tier has the booster for moves.
     void AddMove();
 
     static void Describe(TypeDescription<SugarStreakPreGameEffect> type);
@@ -81,7 +81,7 @@ public:
     };
 
     Routine Play(Action onEffectComplete, int32_t loopTimes) override;
-    // For its clip to call.
+    // Called by the clip.
     void AddTimedBoosters();
 
     static void Describe(TypeDescription<TimedBoostersPreGameEffect> type);

@@ -7,9 +7,9 @@ namespace Tarrowby {
 // A member of a booster's button: shows a tag on it from now until the booster's sale ends.
 class BoosterSaleTag : public Target {
 public:
-    // There may be no tag.
+    // The tag may be null.
     void Follow(Image *tag, std::string_view boosterName);
-    // The tag stays as it is.
+    // Stops following the sale; the tag stays as it is.
     void Release();
     bool IsShown() const { return image && image->IsEnabled(); }
 

@@ -5,13 +5,13 @@
 namespace Tarrowby {
 
 struct BoosterUsedState {
-    // Its booster had a target when the turn began, and has acted since.
+    // Whether the booster had a target when the turn began, and whether it has acted since.
     bool isAimed = false;
     bool wasUsed = false;
 };
 
-// A list that runs once for each use of an in-level booster. It subscribes to that booster's input, and stands anywhere
-// behind the booster.
+// A list of mechanics that runs once for each use of an in-level booster, to whose input it subscribes. It may stand
+// anywhere after the booster.
 class BoosterUsedLogic final
     : public MatchGame::MechanicOf<MatchGame::MechanicListSettings, BoosterUsedState, MatchGame::MechanicList>,
       public MatchGame::IInputHandler<Vector2Int>,

@@ -24,7 +24,7 @@ public:
         Hold(block0, true);
     }
 
-    // Where the first one has arrived.
+    // Called when the first block has arrived.
     void TakeSecond() {
         Hold(block1, false);
         block0.PutDown();
@@ -51,7 +51,7 @@ private:
     struct Block {
         explicit Block(BlockView &blockView)
             : view(&blockView), sortingOrder(blockView.GetSortingOrder()), mask(blockView.GetMask()) {
-            // On its way it is seen beside the tiles, too.
+            // A block that is carried can be seen outside the tiles, too.
             blockView.SetMask(SpriteMaskInteraction::None);
         }
         void PutDown() const {
@@ -64,7 +64,7 @@ private:
         const SpriteMaskInteraction mask;
     };
 
-    // From the second block the mitt has the place that it had from the first.
+    // Moves the mitt to the block. Without staysInWorld it has the same place on this block as on the one before.
     void Hold(const Block &block, bool staysInWorld) {
         if (!block.view)
             return;
@@ -107,7 +107,7 @@ void OvenMittHandler::Handle(Commands::OvenMitt &command, BoardController &board
 
 // The flights
 
-// On the state in which a booster flies: the clip lasts a second, and this gives it the time that it needs.
+// A behaviour of the state in which a booster flies: the clip lasts a second, and this gives it the time of the flight.
 class BoosterStateMachineScalar final : public AnimatorBehaviour {
 public:
     float speed = 1;
@@ -127,7 +127,7 @@ DESCRIBED_TYPE(BoosterStateMachineScalar, "Tarrowby.BoosterStateMachineScalar")
 
 namespace {
 
-// Sets out once the view has been placed: until then its place on the board isn't its own.
+// Sets out only once the view has been placed on the board.
 class FlightController final : public EffectorController {
 public:
     using Start = std::function<void(Norvex::AnimatorView &view)>;
@@ -148,7 +148,7 @@ std::shared_ptr<EffectorController> CreateFlight(const Ref<Norvex::AnimatorView>
     return prototype ? std::make_shared<FlightController>(*Instantiate(prototype), std::move(start)) : nullptr;
 }
 
-// How often a second that takes so many milliseconds for each tile passes.
+// The speed at which a clip of one second takes this time for all tiles.
 float SpeedFor(uint32_t timePerTile, int32_t numTiles) {
     return 1 / (static_cast<float>(timePerTile) / 1000 * static_cast<float>(std::max(1, numTiles)));
 }

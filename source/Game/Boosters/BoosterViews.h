@@ -29,10 +29,10 @@ public:
 
 }
 
-// It carries the first block to the second one's cell, and brings that one back.
+// Carries the first block to the second one's cell, and brings the second one back.
 class OvenMittHandler final : public MatchGame::Handler<Commands::OvenMitt> {
 public:
-    // Of the block that it holds.
+    // Of the block that the mitt holds.
     int32_t blockSortOrder = 2;
     // Milliseconds for each of the two ways.
     uint32_t swapTime = 0;
@@ -45,8 +45,8 @@ protected:
 };
 using OvenMittHandlerDefinition = MatchGame::HandlerDefinitionOf<OvenMittHandler>;
 
-// The others fly over the board by a mover (see EffectMovers.h). Each definition can also make its view for a board
-// that has no controller, from places in the board's own space.
+// For the boosters that fly over the board, with the movers of EffectMovers.h. Each definition can also make its view
+// for a board that has no controller, from positions in the board's own space.
 class BoosterFlightDefinition : public MatchGame::EffectorControllerDefinition {
 public:
     Ref<Norvex::AnimatorView> viewPrototype;
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<RollingPinEffectorControllerDefinition> type);
 };
 
-// Thrown from beyond the lower right corner.
+// The wooden spoon, thrown from beyond the lower right corner.
 class WoodenSpoonEffectorControllerDefinition final : public BoosterFlightDefinition {
 public:
     // Of the flight, in milliseconds.

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 class TextNumberTween;
 
-// One reward of an offer of moves: its icon and how much. Any number of moves is written in sprites of digits.
+// One reward of an offer of moves: its icon and quantity. The number of moves is written in sprites of digits.
 class DesperateBuyUIGamePiece final : public Component {
 public:
     void Initialize(const Norvex::RewardModel &reward);
@@ -20,15 +20,15 @@ public:
     Label &QuantityLabel() const { return *quantityLabel; }
     Tarrowby::TextNumberTween &TextNumberTween() const { return *textNumberTween; }
 
-    // A tag for each digit; empty below 1.
+    // A sprite tag for each digit; empty below 1.
     static std::string GetQuantityString(int32_t quantity);
     std::string GetQuantityString() const { return GetQuantityString(rewardModel ? rewardModel->Quantity : 0); }
     void SetQuantityString(int32_t quantity) const;
 
-    // Counts up where it stands. Without the clip it is over at once.
+    // Counts the number up. Without the clip this is over at once.
     void PlayShortAddAnimation(int32_t startVal, int32_t endVal, bool useShortDBAddVfx2, Action onComplete);
     void ResetGamePiece();
-    // The calls of that clip.
+    // Called by the clip of PlayShortAddAnimation.
     void TweenBonusMovesCount();
     void OnAddAnimationComplete() { std::exchange(onAnimationComplete, {})(); }
 
@@ -43,7 +43,7 @@ private:
     Ref<Image> image;
     Ref<Sprite> superRainbowCakeSprite;
     Ref<Label> quantityLabel;
-    // May be none.
+    // May be null.
     Ref<Label> nonMoveQuantityLabel;
     Ref<Tarrowby::TextNumberTween> textNumberTween;
     float countTweenDuration = 0;
@@ -54,7 +54,7 @@ private:
     Ref<AnimationClip> addMoves2Anim;
 
     std::optional<Norvex::RewardModel> rewardModel;
-    // Only the icon that was asked for last is shown.
+    // Counts the requests for icons, since only the icon that was asked for last is shown.
     uint32_t iconRequest = 0;
     int32_t moveCountStartValue = 0;
     int32_t moveCountEndValue = 0;

@@ -44,7 +44,7 @@ void AnimatedEffectorMover::OnLateUpdate() {
 
 namespace {
 
-// In the order of the properties.
+// In the order of RectTransformProperty.
 constexpr struct {
     const Vector2 &(RectTransform::*get)() const;
     void (RectTransform::*set)(const Vector2 &value);
@@ -69,7 +69,7 @@ void AnimatedRectTransformMover::OnMove(const Vector2 &position) {
         ((*m_RectTransform).*set)(position);
 }
 
-// By itself
+// Moving by itself
 
 void AnimatedEffectorAutoMover::OnUpdate() {
     timeSpent += FrameTime::Delta();
@@ -81,7 +81,7 @@ void AnimatedEffectorAutoMover::OnUpdate() {
         SetEnabled(false);
 }
 
-// Several
+// Several movers
 
 void AnimatedEffectorMoverGroup::OnStart() {
     for (const Ref<AnimatedEffectorMover> &mover : m_AnimatedEffectorMovers) {

@@ -3,8 +3,8 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Canvas/RectTransform.h"
 
-// What moves effects over the board, or over a canvas: animations drive a progress from 0 to 1, and these turn it into
-// places.
+// Components that move effects over the board or over a canvas: animations drive a progress from 0 to 1, which the
+// components turn into positions.
 namespace Tarrowby {
 
 // Moves its object along a straight line or an arc, in the space of its parent.
@@ -17,13 +17,13 @@ public:
     const Vector2 &StartPosition() const { return startPos; }
     const Vector2 &EndPosition() const { return endPos; }
     void SetLerpPositions(const Vector2 &start, const Vector2 &end);
-    // An arc that takes so many seconds under this gravity, and ends at its end whatever that is.
+    // Sets an arc that takes this many seconds under this gravity, and always arrives at the end.
     void SetParabolicParams(const Vector2 &start, const Vector2 &end, float seconds, float gravity);
 
     Vector2 GetLerp(float progress) const;
     Vector2 GetParabola(float progress) const;
 
-    // Otherwise it only moves when it is told.
+    // If false, the object moves only when UpdatePos is called.
     bool UpdateAutomatically() const { return m_UpdateAutomatically; }
     void SetUpdateAutomatically(bool value) { m_UpdateAutomatically = value; }
     void UpdatePos() { OnMove(Parabolic ? GetParabola(t) : GetLerp(t)); }
@@ -37,7 +37,7 @@ protected:
     Vector2 endPos;
 
 private:
-    // After the animations of the frame.
+    // Runs after the animations of the frame, which drive the progress.
     void OnLateUpdate() override;
 
     float time = 1;
@@ -65,7 +65,7 @@ private:
     bool m_RecordStartPosition = false;
 };
 
-// Goes its way by itself, in the world, and is switched off at the end.
+// Moves by itself, in world space, and is switched off at the end.
 class AnimatedEffectorAutoMover final : public AnimatedEffectorMover {
 public:
     static void Describe(TypeDescription<AnimatedEffectorAutoMover> type);
@@ -98,10 +98,11 @@ private:
     std::vector<Ref<AnimatedEffectorMover>> m_AnimatedEffectorMovers;
 };
 
-// Leaves drops on the way of the mover on its object. They go with it.
+// Leaves drops on the way of the mover on its object. The drops are removed, one after the other, when the object is
+// destroyed.
 class PastryBagDropSpawner final : public Component {
 public:
-    // On the whole way, and on one as long as the board is high.
+    // The number of drops on the whole way; SetBoardMaxDrops sets it for a way as long as the board is high.
     void SetMaxDrops(uint32_t count) { maxDrops = count; }
     void SetBoardMaxDrops(uint32_t count) { boardMaxDrops = count; }
 
@@ -116,10 +117,10 @@ private:
     void SpawnDrop();
 
     Ref<SceneObject> DropViewTemplate;
-    // To the side, along the height of the board, times the amplitude.
+    // How far each drop lies to the side, by its height on the board; multiplied by the amplitude.
     AnimationCurve OffsetCurve;
     float amplitude = 0;
-    // Seconds from one to the next when they go, in their order.
+    // Seconds from the removal of one drop to the next.
     float removalInterval = 0;
     Ref<AnimatedEffectorMover> mover;
     uint32_t maxDrops = 30;

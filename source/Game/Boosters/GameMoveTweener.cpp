@@ -56,7 +56,7 @@ void MotionControllerGameMoveTweener::Play(const Vector3 &, const Action &onComp
     controller.TweenSingleMotionGroup(0);
 }
 
-// Somebody waits for it, so it calls back also without a counter.
+// Calls back even without a counter, since somebody waits for it.
 Routine MotionControllerGameMoveTweener::Swell(Action callback) {
     constexpr float duration = 1, largest = 1.8f;
     const Ref<Transform> counter = Anchor();

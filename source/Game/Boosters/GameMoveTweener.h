@@ -7,10 +7,10 @@
 
 namespace Tarrowby {
 
-// Flies a token to the counter of moves, with the tweener beside it.
+// Flies a token to the counter of moves, with the tweener on its object.
 class GameMoveTweener : public Component {
 public:
-    // From a place in the world. Where there is nothing to fly to, it has landed at once.
+    // The origin is in world space. Calls back at once if there is nothing to fly to.
     virtual void Play(const Vector3 &origin, const Action &onCompleted);
     // What the counter does after the landing; here nothing.
     virtual void ExtraAnimation(const Action &callback) { callback(); }
@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<GameMoveTweener> type);
 
 protected:
-    // Both may be none.
+    // Both may be null.
     Transform *Anchor() const;
     Transform *Destination() const;
 
@@ -34,15 +34,15 @@ private:
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
 };
 
-// What flies is the first group of the motion controller beside it, whose events call OnComplete.
+// Flies the first group of the motion controller on its object, whose events call OnComplete.
 class MotionControllerGameMoveTweener final : public GameMoveTweener {
 public:
     void Play(const Vector3 &origin, const Action &onCompleted) override;
     // The counter swells for a second.
     void ExtraAnimation(const Action &callback) override { StartRoutine(Swell(callback)); }
-    // Once, though a group tells of each of its targets.
+    // Calls back once, though a group reports each of its targets.
     void OnComplete() { std::exchange(onCompleteAction, {})(); }
-    // Five, one after the other.
+    // Plays five sounds, one after the other.
     void PlayLandSounds();
 
     static void Describe(TypeDescription<MotionControllerGameMoveTweener> type);

@@ -8,15 +8,15 @@ namespace Tarrowby {
 // Chooses the booster that would help the player now.
 class ISuggestedBoosterManager {
 public:
-    // By the boosters' names: what the board says of each.
+    // By booster name: not 0 if the board has a use for it.
     using Parameters = std::map<std::string, int32_t>;
     using Counts = std::map<std::string, int32_t>;
 
     virtual ~ISuggestedBoosterManager() = default;
-    // The type is "igb" in a level and "pgb" before one. Empty where none would.
+    // The type is "igb" in a level and "pgb" before one. Empty if no booster would help.
     virtual std::string GetSuggestedBooster(std::string_view type, const Parameters &parameters) = 0;
 
-    // How often each booster was suggested, and taken, since the counts were cleared.
+    // Clears the counts of how often each booster was suggested, and taken.
     virtual void ClearSuggestedBoosters() = 0;
     virtual const Counts &BoostersSuggested() const = 0;
     virtual const Counts &BoostersUsed() const = 0;

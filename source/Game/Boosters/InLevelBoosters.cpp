@@ -12,7 +12,7 @@ using BoosterKey = Properties::Key;
 
 namespace {
 
-// Where a hit on the cell arrives, unless the tile says nothing.
+// The depth at which hits on the cell arrive, if the tile sets one.
 int32_t InterceptDepth(const BoardModel &board, const Vector3Int &cubeKey, int32_t otherwise) {
     const int32_t depth = board.GetIntFromTileModel(cubeKey, BoosterKey::InterceptDepth);
     return depth >= 0 ? depth : otherwise;
@@ -110,7 +110,7 @@ bool LineBooster::Apply(const Sweep &sweep, Queue &queue) {
     return didEffect;
 }
 
-// A depth that one tile redirects to holds for the tiles behind it, too.
+// If one tile redirects to another depth, that depth also holds for the tiles behind it.
 BlockModel *LineBooster::FindStart(const Sweep &sweep, const Vector2Int &tapped, Vector3Int &start) const {
     start = Vector3Int(tapped - tapped * sweep.direction, Depth());
     for (; Board().HasKey(start); start += sweep.direction) {

@@ -8,14 +8,14 @@
 // value. They cost no move: what a booster breaks or moves is resolved by the rest of the same turn.
 namespace Tarrowby {
 
-// What each of them can be aimed at.
+// What a booster can be aimed at
 
-// A block that has the property, wherever hits on its cell arrive.
+// The target is a block that has the property, at the depth where hits on its cell arrive.
 class BaseSingleTapInput : public MatchGame::InputOf<Vector2Int> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;
     MatchGame::Properties::Key propertyCheck = MatchGame::Properties::Key::BreakableBooster;
-    // Tiles can send hits to another depth.
+    // Whether to follow tiles that send hits to another depth.
     bool checkInterceptor = true;
 
     bool IsValid(const std::vector<Vector2Int> &cells, const MatchGame::BoardModel &board) const override;
@@ -24,7 +24,7 @@ class PastryBagInput final : public BaseSingleTapInput {};
 class RollingPinInput final : public BaseSingleTapInput {};
 class WoodenSpoonInput final : public BaseSingleTapInput {};
 
-// Two blocks that can be moved, anywhere on the board. One alone is a valid beginning.
+// The target is two blocks that can be moved, anywhere on the board. One alone is a valid beginning.
 class OvenMittInput final : public MatchGame::InputOf<MatchGame::DualVector2> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;
@@ -47,7 +47,7 @@ public:
     }
 };
 
-// What they do.
+// What a booster does
 
 template <typename T>
 class BoosterOf : public MatchGame::Mechanic, public MatchGame::IInputHandler<T> {
@@ -55,10 +55,10 @@ public:
     using Mechanic::Mechanic;
 
 protected:
-    // The target that the player has chosen, if the board still takes it. It is used up by this.
+    // Takes the target that the player has chosen, if the board still accepts it.
     std::optional<T> TakeTarget();
 
-    // For those who hear of it.
+    // Passed to the observers of the booster.
     BoosterContext context;
 
 private:
@@ -66,7 +66,7 @@ private:
 };
 
 struct OvenMittSettings : MatchGame::MechanicSettings {
-    // It says how long the mitt takes.
+    // Its swapTime says how long the mitt takes.
     Ref<OvenMittHandlerDefinition> ovenMittHandler;
     static void Describe(TypeDescription<OvenMittSettings> type);
 };
@@ -87,12 +87,12 @@ public:
 protected:
     struct Sweep {
         const MatchGame::EffectorDefinition *effector;
-        // Along the line.
+        // From one cell of the line to the next.
         Vector2Int direction;
         int32_t depthOffset;
         // Milliseconds from one block to the next.
         uint32_t perTargetDelay;
-        // The effect waits until the booster has been shown; otherwise both begin together.
+        // If true, the effect waits until the booster has been shown; otherwise both begin together.
         bool viewsComeFirst;
     };
     // Whether a block was reached.
@@ -133,10 +133,10 @@ public:
 };
 
 struct WoodenSpoonSettings : MatchGame::MechanicSettings {
-    // Only its interval and its vibrations count.
+    // Only the interval and the vibrations of this definition are used.
     Ref<MatchGame::ShapeEffectorDefinition> effectorDefinition;
     Ref<WoodenSpoonEffectorControllerDefinition> effectorViewDefinition;
-    // What happens to the block, so many milliseconds after the throw.
+    // What happens to the block, delayBreak milliseconds after the throw.
     Ref<MatchGame::EffectDefinition> effectDefinition;
     uint32_t delayBreak = 0;
     int32_t depthOffset = 0;

@@ -33,7 +33,7 @@ void MultiUseBoosterPopup::Describe(TypeDescription<MultiUseBoosterPopup> type) 
         .Fields<&MultiUseBoosterPopup::bodyText, &MultiUseBoosterPopup::bg, &MultiUseBoosterPopup::mainImage,
                 &MultiUseBoosterPopup::defaultMainImageSprite, &MultiUseBoosterPopup::newGameplayMainImageSprite>();
 }
-// The candidate of a sequence that opens it, with what it says.
+// The entry of a popup sequence that opens the popup, with its text.
 class MultiUseBoosterPopupData final : public SequencedPopup {
 public:
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &) override {

@@ -21,9 +21,9 @@ struct MultiUseBoosterPopupConfig : Norvex::PopupConfig {
     static void Describe(TypeDescription<MultiUseBoosterPopupConfig> type);
 
     std::string BodyTextKey;
-    // They say how soon it may come again, and begin when it is shown.
+    // The pauses before the popup may come again. They begin when it is shown.
     std::vector<Ref<CooldownDefinition>> Cooldowns;
-    // May be none.
+    // May be null.
     Ref<Sprite> BgSprite;
 };
 

@@ -14,10 +14,11 @@ namespace Tarrowby {
 class PlusXMovesEffectMoveCount final : public Component {
 public:
     Ref<DesperateBuyUIGamePiece> GamePiece;
-    // Seen while it is used.
+    // Shown while the number is in use.
     Ref<SceneObject> Container;
 
-    // The moves are added when it lands. It may also make the counter answer, and end a purchase.
+    // Flies the number to the counter, and adds the moves when it lands. It may also make the counter swell, and end a
+    // purchase.
     void StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd, bool scaleMoveCounter,
                             bool completeDBFlow);
 
@@ -43,17 +44,17 @@ public:
 
 protected:
     virtual int32_t GetTotalMovesToAddCount(int32_t loopTimes) const;
-    // One for each number that flies.
+    // The moves that each flying number stands for.
     virtual std::vector<int32_t> GetMoveCountsToAdd(int32_t loopTimes) const {
         return {GetTotalMovesToAddCount(loopTimes)};
     }
     virtual bool IsPurchase() const { return false; }
 
 private:
-    // With too few of them, the first one carries the total.
+    // With fewer views than numbers, the first view carries the total.
     std::vector<Ref<PlusXMovesEffectMoveCount>> moveCounts;
     Ref<Norvex::SoundDefinition> introSoundDefinition;
-    // In seconds, before each.
+    // In seconds, before each number.
     float delayBetweenMoves = 1;
 };
 

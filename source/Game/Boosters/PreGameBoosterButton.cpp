@@ -54,7 +54,7 @@ void PreGameBoosterButton::OnCreated() {
                                                                  &PreGameBoosterButton::OnPurchaseBoosterFromPopup);
 }
 
-// With its popup
+// For the popup
 
 void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, const BoosterSpriteDictionary &spriteDictionary,
                                  int32_t maxUses, bool willPlayShowAnimation) {
@@ -219,7 +219,7 @@ bool PreGameBoosterButton::IsBoosterLocked() const {
     const ServiceRef<ILevelDataPayload> payload;
     if (const LevelDefinition *level = payload->GetLevelDefinition())
         return !level->IsBoosterAllowedInLevel(boosterName);
-    // The log adds the stack.
+    // The log adds the stack trace.
     Services::GetLogger<PreGameBoosterButton>().Error(
         "LevelDataPayload LevelDefinition is null. CurrentLevel is {0}. Seems like reset might be called ",
         payload->CurrentLevel());
@@ -235,7 +235,7 @@ bool PreGameBoosterButtonPetToken::IsBoosterLocked() const {
 }
 
 void PreGameBoosterButton::SetStateAsLocked() {
-    // Also what was chosen for another level would be placed and paid.
+    // Drops the choice: what was chosen for another level would still be placed and paid.
     SetToggleState(0);
     backgroundImage->SetSprite(lockedSprite.Get());
     itemCount->SetActive(false);

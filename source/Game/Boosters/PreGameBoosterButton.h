@@ -22,39 +22,39 @@ class BoosterSpriteDictionary;
 class ButtonStateController;
 struct PurchaseBoosterFromPopup;
 
-// One of the boosters that the player can take into the next level. Each tap takes one more, and after the last one
-// none; without any left it leads to the store. While the booster is free for a time, one is always taken.
+// One of the boosters that the player can take into the next level. Each tap takes one more, and the tap after the last
+// one takes none; without any left it leads to the store. While the booster is free for a time, one is always taken.
 //
-// Its popup sets it up for each showing, and calls ResetUiState and Cleanup when it has gone.
+// The popup calls Setup for each showing, and ResetUiState and Cleanup when it has gone.
 class PreGameBoosterButton : public Component, public Norvex::IButtonIdOverrider {
 public:
-    // With an animation to come it is not seen until PlayShowAnimation.
+    // With willPlayShowAnimation the button is hidden until PlayShowAnimation.
     void Setup(const std::string &pgbBoosterName, const BoosterSpriteDictionary &spriteDictionary, int32_t maxUses,
                bool willPlayShowAnimation);
     void Disable();
     void PlayShowAnimation() const;
-    // Shows what the player owns by now. What he has chosen stays so as long as he has it.
+    // Shows what the player owns by now. What he has chosen stays chosen as long as he has it.
     void Refresh();
     void ResetUiState();
     void Cleanup();
 
     void OnClicked();
-    // The number includes the free one.
+    // The number includes the booster that is free for a time.
     void SetToggleState(int32_t numSelected);
     void SetStateAsLocked();
     int32_t SelectedTotal() const { return selectedTotal; }
 
-    // If that is its booster, it draws the eye as long as none is chosen.
+    // If this is the button's booster, the button draws the eye as long as none is chosen.
     void TryToSuggest(const std::string &suggestedName);
     void Suggest(bool suggest);
 
     bool IsActive() const { return IsActiveAndEnabled(); }
     bool IsMultiUse() const { return maximumMultiUseBooster > 1; }
     int32_t GetBoosterQuantity() const;
-    // 1 while it is free for a time.
+    // 1 while the booster is free for a time, otherwise 0.
     int32_t GetUnlimitedBoosterQuantity() const;
     int32_t GetBoosterTotalQuantity() const { return GetBoosterQuantity() + GetUnlimitedBoosterQuantity(); }
-    // Not every level allows each booster.
+    // Whether the level forbids this booster.
     virtual bool IsBoosterLocked() const;
     std::optional<std::string> IdOverride() const override;
 
@@ -66,7 +66,7 @@ protected:
     std::string boosterName;
 
 private:
-    // The time and the tag give way to the number that is chosen.
+    // If several can be chosen, the time and the tag make room for the chosen number.
     SceneObject &UnlimitedBoosterTimerBanner() const;
     Label &UnlimitedBoosterTimeLeftText() const { return IsMultiUse() ? *timeLeftTextTop : *timeLeftTextBottom; }
     Image *SaleTagImage() const { return (IsMultiUse() ? saleTagImageBottom : saleTagImageTop).Get(); }
@@ -74,7 +74,7 @@ private:
     void ShowLock(bool isLocked) const;
     void RunTimer(bool runs);
     void HandleOnSecond();
-    // Without the free one.
+    // The number of chosen boosters, without the one that is free for a time.
     int32_t ChosenOfOwned() const;
     void StoreSelection(int32_t count) const;
     void OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event);
@@ -88,7 +88,7 @@ private:
     // How many the player has.
     Ref<SceneObject> itemCount;
     Ref<Label> itemCountText;
-    // In place of the number when there is none left.
+    // Shown instead of the number when none is left.
     Ref<SceneObject> plusObj;
     // How many are chosen, or a plain mark where there can be only one.
     Ref<SceneObject> multiuseBar;
@@ -97,9 +97,9 @@ private:
     Ref<SceneObject> unlimitedTimeRibbonObjTop, unlimitedTimeRibbonObjBottom;
     Ref<Label> timeLeftTextTop, timeLeftTextBottom;
     Ref<Image> saleTagImageTop, saleTagImageBottom;
-    // Knows "Show" and "Hide", and "Affirmative" and "Negative" for the suggestion.
+    // Has the triggers "Show" and "Hide", and "Affirmative" and "Negative" for the suggestion.
     Ref<Animator> suggestAnimator;
-    // Answers a tap when no more can be taken than the free one.
+    // Answers a tap when only the free booster can be taken.
     Ref<ClipPlayer> maxTextAnimation;
     Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 
@@ -111,7 +111,7 @@ private:
     int32_t maximumMultiUseBooster = 1;
     int32_t selectedTotal = 0;
     bool shouldSuggest = false;
-    // It was free for a time at the last refresh.
+    // Whether the booster was free for a time at the last refresh.
     bool seenUnlimited = false;
 };
 

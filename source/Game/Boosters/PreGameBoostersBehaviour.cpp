@@ -14,8 +14,8 @@
 
 namespace Tarrowby {
 
-// On the state in which boosters take effect that the player brings into the level: those of the own stock, those of
-// live events, and timed ones. "FinishedPGBs" when they are done.
+// In this state the boosters take effect that the player brings into the level: those of his stock, those of live
+// events, and timed ones. Triggers "FinishedPGBs" when they are done.
 class PreGameBoostersBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreGameBoostersBehaviour> type) {
@@ -26,7 +26,7 @@ private:
     void OnEnabled(Animator &) override { preGameInventoryBoosterUIFlow.emplace(boosterSpawnParameter); }
 
     void PerformAction(Animator &flow) override {
-        // Also for a game that is over, or the flow would come back here for ever.
+        // Set even if the game is over, or the flow would come back here for ever.
         flow.SetBool(GameControllerState::HANDLED_PGBS, true);
         if (Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
             return flow.SetTrigger(GameControllerState::FINISHED_PGBS);
@@ -44,7 +44,7 @@ private:
         std::ranges::stable_sort(eventsToProcess, std::greater(), [](const auto &flow) { return flow->GetPriority(); });
     }
     void ProcessQueue() {
-        // An event may have ended meanwhile.
+        // Removes events that have ended meanwhile.
         std::erase(eventsToProcess, nullptr);
         if (eventsToProcess.empty())
             return preGameTimedBoosterUIFlow.Begin(Delegate(this, &PreGameBoostersBehaviour::OnFlowComplete));

@@ -39,7 +39,7 @@ void PreGameInventoryBoosterUIFlow::Begin(Action onComplete, std::string) {
 
 // What there is to give
 
-// In the order in which they were offered; all others come last.
+// All boosters, in the order in which they were offered; those that were not offered come last.
 static std::vector<std::string> OrderedNames() {
     const auto &offered = Services::Config()->Get<PreLevelPopupConfig>()->PreGameBoosterNames;
     std::vector<std::string> names = Boosters::PreGameBoosters();
@@ -47,7 +47,7 @@ static std::vector<std::string> OrderedNames() {
     return names;
 }
 
-// They are for one level.
+// These rewards are for one level.
 static Norvex::RewardModels TakeRewardsOfPreLevelAdvert(const User &user) {
     const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
     return Norvex::ServiceRef<IVideoAdService>()->TakeRewards(isWalk ? WendalVideoAdsPlacements::PIE
@@ -65,7 +65,7 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
             continue;
         if (const int32_t count = selectedBoosters->GetCount(name); count > 0)
             Add(booster->CreateTrackableBooster(preGame, count, false, false), count);
-        // Timed ones that go onto the board have a show of their own.
+        // Timed boosters that go onto the board are left out here, since they have an effect of their own.
         if (booster->IsTimeModifierActive() && WendalPreGameBoosters::IsCanvasEffect(name))
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), 1);
         for (const Norvex::RewardModel &reward : advertRewards) {
@@ -73,7 +73,7 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
                 Add(booster->CreateTrackableBooster(std::string(EAB_PLACEMENT_HANDLER), 0, false, true),
                     reward.Quantity);
         }
-        // For free, as many as that is worth.
+        // Unlimited boosters are free, in the amount that they bring.
         if (booster->IsUnlimitedModifierActive())
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), booster->UnlimitedAmount());
     }

@@ -24,15 +24,15 @@ class PreGameInventoryBoosterUIFlow : public Target, public Norvex::IUIFlow {
 public:
     static constexpr std::string_view EAB_PLACEMENT_HANDLER = "EABPlacementHandler";
 
-    // With the animation of blocks that appear.
+    // The parameter is the animation of blocks that appear.
     explicit PreGameInventoryBoosterUIFlow(const Ref<Norvex::AnimatorViewParameter> &spawnParameter);
 
     void Begin(Action onComplete, std::string source = {}) override;
 
 protected:
-    // Adds what there is to give, and applies it.
+    // Collects the boosters that there are to give, and applies them.
     virtual void ProcessBoosters();
-    // To the one or the other.
+    // Calls AddBooster or AddCanvasEffect.
     void Add(const TrackableBooster &booster, int32_t count);
     virtual void AddBooster(const TrackableBooster &booster, int32_t count);
     virtual void AddCanvasEffect(const TrackableBooster &booster, int32_t count) {
@@ -62,14 +62,14 @@ private:
     const Ref<Norvex::AnimatorViewParameter> boosterSpawnParameter;
     std::vector<Use> boosterContainer;
     std::deque<Use> canvasEffectsToPlay;
-    // Still on their way to the board.
+    // Boosters that are still on their way to the board.
     int32_t numBoosters = 0;
-    // What comes after a loss has been paid for, and is not taken from the player's stock.
+    // False after a loss: boosters that come then have been paid for, and are not taken from the player's stock.
     bool canConsume = false;
     Action onFlowComplete;
 };
 
-// The show that puts those boosters on the board which an event makes free for a while.
+// Shows the effect that puts those boosters on the board which an event makes free for a while.
 class PreGameTimedBoostersUIFlow final : public Norvex::IUIFlow {
 public:
     void Begin(Action onComplete, std::string source = {}) override;

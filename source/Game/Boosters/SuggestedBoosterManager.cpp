@@ -39,7 +39,7 @@ void SuggestedBoosterManager::InitializeAdapters() {
 
 // Choosing
 
-// That of the game mode, else the last one without any.
+// The priority for the game mode, or else the last one without a mode.
 static const SuggestedBoosterPriority *PriorityFor(const SuggestedBoosterData &entry, const std::string &gameMode) {
     const SuggestedBoosterPriority *fallback = nullptr;
     for (const SuggestedBoosterPriority &priority : entry.priorities) {

@@ -31,8 +31,8 @@ public:
     static void Describe(TypeDescription<BoosterTypeAdapterDefinition> type);
 };
 
-// Goes by the configuration: of the boosters that it lists for the level's game mode, the first one that the level
-// offers and that would be of use now.
+// Suggests the first of the configured boosters for the level's game mode that the level offers and that would be of
+// use now.
 class SuggestedBoosterManager final : public ISuggestedBoosterManager, public Target {
 public:
     struct SuggestedBoosterManagerData {
@@ -40,7 +40,7 @@ public:
         static void Describe(TypeDescription<SuggestedBoosterManagerData> type);
     };
 
-    // Owned or not; only one that is owned; one that is owned, else any.
+    // The modes: any booster; only an owned one; an owned one, or else any.
     static constexpr std::string_view MODE_ALL_BOOSTERS = "all_boosters";
     static constexpr std::string_view MODE_INVENTORY_ONLY = "inventory_only";
     static constexpr std::string_view MODE_INVENTORY_FIRST = "inventory_first";
@@ -57,7 +57,7 @@ public:
 
 private:
     void InitializeAdapters();
-    // The player has come far enough, and few enough moves are left.
+    // Whether the player has come far enough, and few enough moves are left.
     bool IsDue(const SuggestedBoosterData &entry) const;
 
     void OnBoosterSuggested(BoosterSuggested &event);
@@ -67,7 +67,7 @@ private:
     const SuggestedBoosterManagerData data;
     User &user;
     ILevelDataPayload &levelDataPayload;
-    // Both from when the app is initialised.
+    // Both are set when the app is initialised.
     const SuggestedBoosterConfig *config = nullptr;
     std::vector<std::unique_ptr<IBoosterTypeAdapter>> adapters;
 

@@ -37,7 +37,7 @@ void BotProfileProvider::GetPicture(int32_t id, Delegate<void(Sprite *)> success
         if (!result.DidSucceed())
             return failure(result.Exception ? MessageOf(result.Exception)
                                             : Format("HTTP status {0}", result.StatusCode));
-        // Where two asked at once, the first one's stays: it may be shown already.
+        // If two requests have loaded the portrait at once, the first texture stays: it may be shown already.
         Portrait &portrait = portraits[*index];
         if (!portrait.texture) {
             const Rect whole(0, 0, result.Texture->Width(), result.Texture->Height());

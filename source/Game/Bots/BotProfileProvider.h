@@ -12,7 +12,7 @@ namespace Tarrowby {
 class BotProfileProvider final : public Target {
 public:
     struct Config {
-        // Of a portrait, with "{0}" for the bot's number.
+        // The address of a portrait, with "{0}" for the bot's number.
         std::string urlProd;
         std::string urlStaging;
         std::vector<std::string> names;
@@ -28,7 +28,7 @@ public:
     int32_t Count() const { return int32_t(config.names.size()); }
     const std::string &GetName(int32_t id) const;
     Sprite *DefaultImage() const { return config.defaultImage.Get(); }
-    // Within the call where it is known.
+    // Calls back at once if the picture is known.
     void GetPicture(int32_t id, Delegate<void(Sprite *)> success, Delegate<void(const std::string &error)> failure);
 
 private:
@@ -37,7 +37,7 @@ private:
         Owned<Sprite> sprite;
     };
 
-    // None for a bot that has the defaults.
+    // Null for a bot that has the defaults.
     std::optional<int32_t> SafeIndex(int32_t id) const;
     std::string AddressOf(int32_t index) const;
 

@@ -13,10 +13,10 @@ namespace Tarrowby {
 
 namespace {
 
-// Against a damaged state.
+// Guards against a damaged state.
 constexpr int32_t MOST_BOT_PROFILES = 100'000;
 
-// Where its portrait can't be had, it has the default one.
+// If its portrait can't be loaded, it shows the default one.
 class BotProfile final : public IBotProfile, public Target {
 public:
     BotProfile(BotProfileProvider &provider, int32_t id) : id(id), name(provider.GetName(id)) {

@@ -13,11 +13,11 @@ class BotProfileSequenceGenerator final : public Norvex::IStateWrapper {
 public:
     explicit BotProfileSequenceGenerator(const Foundation::Dictionary &stateData) : IStateWrapper(stateData) {}
 
-    // With the reset in a new order, else in the stored one.
+    // With reset, draws a new order; otherwise uses the stored one.
     void Initialize(bool reset);
-    // In place of the earlier ones. With the advance they are those that follow these.
+    // Replaces the earlier profiles. With advanceSequence, the new ones are the next in the order.
     void CreateBotProfiles(int32_t numberOfBots, bool advanceSequence);
-    // None beyond those that were created.
+    // Null beyond those that were created.
     std::shared_ptr<IBotProfile> GetBotProfile(int32_t index) const;
 
 private:

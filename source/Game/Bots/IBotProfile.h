@@ -13,7 +13,7 @@ public:
     virtual int32_t Id() const = 0;
     virtual const std::string &DisplayName() const = 0;
     virtual bool ProfileSpriteLoaded() const = 0;
-    // At once, or else when it has come. Waiting twice with one callback is waiting once.
+    // Calls back at once, or when the sprite has come. A callback that is passed twice meanwhile is called once.
     virtual void WhenProfileSpriteLoaded(Delegate<void(Sprite *)> callback) = 0;
 
     Signal<IBotProfile, Sprite *> OnProfileLoadComplete;

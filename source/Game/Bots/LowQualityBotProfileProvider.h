@@ -11,7 +11,7 @@ public:
     struct MetaData {
         int32_t id = 0;
         std::string name;
-        // From 0 on, the picture of that number in place of the id's.
+        // If not negative, the number of the picture that this bot has instead of the one with its id.
         int32_t pictureOverride = -1;
 
         static void Describe(TypeDescription<MetaData> type);
@@ -37,7 +37,7 @@ public:
     static void Describe(TypeDescription<LowQualityBotProfileProvider> type);
 
     Later<int32_t> GetBotCount();
-    // None for an id that the list lacks.
+    // Null for an id that the list lacks.
     Later<std::optional<BotInfo>> GetBotInfo(int32_t id);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Dresses the badge of a campaign for the season.
+// Gives the badge of a campaign the look of the season.
 class CRMBadgeThemeBinder final : public AbstractThemeBinder<CRMThemeData> {
 public:
     static void Describe(TypeDescription<CRMBadgeThemeBinder> type) {
@@ -21,7 +21,7 @@ private:
         AbstractThemeBinder::OnCreated();
         defaultOutlineColor = text->OutlineColor();
         defaultTextY = textContainer->LocalPosition().y;
-        // A sale may come when its screen has been bound already.
+        // A sale may come after its screen was bound, so the badge binds itself.
         Bind();
     }
     void BindThemeData(CRMThemeData *themeData) override {

@@ -22,12 +22,12 @@ public:
     };
 
     bool enabled = false;
-    // They run above it.
+    // Campaigns run above this level.
     int32_t minLevel = 0;
-    // Of every popup.
+    // The scale of every popup.
     float scale = 0;
 
-    // The triggers. A booster that a reading has named stays in its set.
+    // The values that trigger campaigns. Reading the configuration again takes no booster out of these sets.
     int32_t outOfCurrencyThreshold = 0;
     std::set<std::string> OutOfBoostersTriggerBoosters;
     // Wins in a row, or losses as a negative number; 0 is off.

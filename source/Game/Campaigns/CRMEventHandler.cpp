@@ -31,7 +31,7 @@ public:
         const auto events = Services::Event();
         events->AddEventHandler<DeepLinkProcessedEvent>(this, &CRMEventHandler::OnLink);
         events->AddEventHandler<WaitForInput>(this, &CRMEventHandler::OnWaitForInput);
-        // It may have come before.
+        // The link may have come before this handler was listening.
         if (const std::optional<std::string> link = ServiceRef<DeepLinkService>()->GetDeepLink())
             Keep(*link);
     }
@@ -88,7 +88,8 @@ private:
         event.TargetSectionId = section;
         Services::Event()->Dispatch(event);
     }
-    // At most the one that the player has come to. While the map comes to rest, it takes the request up itself.
+    // Opens the level, but none beyond the one that the player has come to. A map that is just coming to rest takes up
+    // a RequestPreLevelPopup, a resting one needs a PlayLevel.
     static void OpenLevel(int32_t level, bool isAtRest) {
         const int32_t unlocked = ServiceRef<User>()->UnlockedLevel();
         RequestPreLevelPopup request;
@@ -110,7 +111,7 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // Of the link that came last.
+    // The parameters of the link that came last.
     Parameters waiting;
 };
 DESCRIBED_TYPE(CRMEventHandler, "Tarrowby.CRMEventHandler")

@@ -30,13 +30,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Of the screen, for a popup that would be larger than that.
+// The largest part of the screen that a popup may fill.
 static constexpr double usableShare = 0.95;
 static constexpr Color backdropColor{0.12f, 0.06f, 0.055f, 0.4f};
 
 struct CRMManager::Campaign {
     bool IsBadge() const { return event->type() == MAP_BADGE; }
-    // Or anything that one of its buttons sells.
+    // Also true if one of the campaign's buttons sells something.
     bool SellsSomething() const {
         const Dictionary data = event->data();
         bool sells = event->type() == "sale" || data.Has("sku");
@@ -47,11 +47,11 @@ struct CRMManager::Campaign {
 
     std::shared_ptr<gs::crm::CustomerRelationshipEvent> event;
     Action onComplete;
-    // Its current popup.
+    // The campaign's current popup.
     Ref<gs::popup::Popup> popup;
     Connection clicks;
     Connection failures;
-    // Between the game and the popup, where it also keeps taps from the game.
+    // Dims the game behind the popup, and keeps taps from it.
     Ref<SceneObject> backdrop;
     Vector2Int placedFor;
     bool isShown = false;
@@ -91,7 +91,7 @@ bool CRMManager::CheckTrigger(const std::string &trigger, Action onCheckComplete
     return true;
 }
 
-// The player may have arrived at the map before that.
+// Looks for a badge again, since the player may have arrived at the map before the pictures came.
 void CRMManager::OnPicturesFetched(const gs::dlc::DLCEventArgs &package) {
     if (package.dlcId != gs::popup::DLCPopupFactory::DLC_ID || std::exchange(areFetched, true))
         return;
@@ -122,7 +122,7 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
             return Show(*place);
         }
         ShowOrHideBadge();
-        // Nobody waits for a badge.
+        // Calls back at once, since nobody waits for a badge.
         return std::exchange(place->onComplete, {})();
     }
     campaign->onComplete();
@@ -215,7 +215,7 @@ void CRMManager::Place(Campaign &campaign) const {
     placed.SetY(layout.bottom >= 0 ? screen.y - layout.bottom - placed.height() : std::max(0, layout.top));
 }
 
-// The screen may have turned, or its window have another size.
+// Places the popup and the badge again if the screen has turned, or its window has another size.
 void CRMManager::FollowScreen() {
     for (const CampaignPtr *place : {&popup, &badge}) {
         if (*place && (*place)->isShown && (*place)->placedFor != Screen::Size()) {

@@ -28,7 +28,7 @@ struct WaitForInput;
 struct WorldTypeChanged;
 
 // Shows the older campaigns: a popup in the middle of the screen, or a badge on the map, which is there while the map
-// waits for the player. Where the client has the newer kind, it does nothing.
+// waits for the player. With a client that has the newer campaigns, this class does nothing.
 class CRMManager final : public Target {
 public:
     static constexpr std::string_view MAP_BADGE = "map_badge";
@@ -37,12 +37,12 @@ public:
     explicit CRMManager(gs::Client &client);
     ~CRMManager() override;
 
-    // False where the client has no older campaigns. Else it calls back when the player has answered the popup, or at
-    // once where there is none.
+    // Returns false if the client has no older campaigns. Otherwise calls back when the player has answered the popup,
+    // or at once if there is none.
     bool CheckTrigger(const std::string &trigger, Action onCheckComplete);
 
 private:
-    // What has come at one trigger.
+    // The campaign that a trigger has brought.
     struct Campaign;
     using CampaignPtr = std::unique_ptr<Campaign>;
 
@@ -50,7 +50,7 @@ private:
     void ShowNext(CampaignPtr campaign);
     void OnButtonClick(Campaign &campaign, const std::string &buttonId);
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &purchase);
-    // Completed, where the player has done what it asks for.
+    // isCompleted means that the player has done what the campaign asks for.
     void End(CampaignPtr &place, bool isCompleted);
 
     void Show(Campaign &campaign);
@@ -68,7 +68,7 @@ private:
     // At most one of each.
     CampaignPtr popup;
     CampaignPtr badge;
-    // The client has had its first answer, with the pictures.
+    // Whether the client has had its first answer, with the pictures.
     bool areFetched = false;
     bool isMapWaiting = false;
     bool isOnMainline = true;

@@ -56,7 +56,7 @@ private:
 
     std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
     bool processing = false;
-    // The map has come to rest once.
+    // Whether the map has come to rest once.
     bool isInitialized = false;
 };
 
@@ -85,13 +85,13 @@ void CRMMapBadgeContainer::OnSecond() {
         Bind();
 }
 
-// It was the former player's. This asks for the new one's own.
+// Cancels the badge of the former player. Without it, Bind asks for one of the new player.
 void CRMMapBadgeContainer::OnPlayerIdChanged() {
     if (IsWaiting())
         std::shared_ptr(currentMapBadgeAction)->Cancel();
 }
 
-// What is behind it is not open.
+// Whether the badge shows, and what it leads to isn't open.
 bool CRMMapBadgeContainer::IsWaiting() const {
     return currentMapBadgeAction &&
            currentMapBadgeAction->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay;
@@ -103,7 +103,7 @@ bool CRMMapBadgeContainer::HasEnded() const {
 }
 
 void CRMMapBadgeContainer::Bind() {
-    // It makes room.
+    // Makes room for another badge.
     if (HasEnded())
         return std::shared_ptr(currentMapBadgeAction)->Cancel();
     const Norvex::ServiceRef<ICRMv3Manager> campaigns;
@@ -114,11 +114,12 @@ void CRMMapBadgeContainer::Bind() {
                             Delegate(this, &CRMMapBadgeContainer::OnFailure));
 }
 
-// The payment may be for an earlier offer of the sale, also since before a restart.
+// Takes the badge away when its sale has been paid. The payment may be for an earlier offer of the sale, even from
+// before a restart.
 void CRMMapBadgeContainer::OnSold(Norvex::CampaignPurchaseCompletedEvent &event) {
     const auto shown = currentMapBadgeAction;
     const auto sale = shown ? shown->LinkedAction() : nullptr;
-    // The one that was paid ends by itself.
+    // If the shown offer itself was paid, it ends without this.
     if (sale && sale->ActionId() == event.purchase->ActionId() && sale->EventId() != event.purchase->EventId())
         shown->Cancel();
 }
@@ -140,7 +141,7 @@ void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
     processing = false;
 }
 
-// From here on it takes its taps, and runs what is behind it.
+// From here on the badge handles its taps, and starts the sale, gift or link behind it.
 void CRMMapBadgeContainer::ShowAction() {
     MapBadgeAction &action = *currentMapBadgeAction;
     const Action over(this, &CRMMapBadgeContainer::OnActionOver);
@@ -156,7 +157,8 @@ void CRMMapBadgeContainer::ShowAction() {
         GetTransform()->Child(i)->SetLocalPosition(Vector3::Zero);
 }
 
-// What is behind it will be paid for later, and is not offered again meanwhile. The badge itself follows it no further.
+// Called when the purchase behind the badge will be paid for later. It isn't offered again meanwhile, so the badge only
+// waits for its end.
 void CRMMapBadgeContainer::OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
     layoutElement->SetIgnoresLayout(true);
     const Action end(this, [badge = std::weak_ptr(currentMapBadgeAction)] {

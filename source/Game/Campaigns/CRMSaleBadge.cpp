@@ -27,7 +27,7 @@ using gs::crm::v3::actions::ActionLifecycleState;
 void CRMSaleBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<CRMEndTimeSale>(this, &CRMSaleBadge::OnCRMEndTimeSale);
-    // It was the former player's.
+    // A new player ends the sale, which was the former player's.
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMSaleBadge::OnCRMEndTimeSale);
     Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
     Services::Event()->AddEventHandler<CampaignPurchaseCompletedEvent>(this, &CRMSaleBadge::OnSold);
@@ -35,7 +35,7 @@ void CRMSaleBadge::OnCreated() {
     if (shineComponent)
         shineComponent->SetEnabled(false);
     Host()->SetActive(false);
-    // The map may be at rest already.
+    // The map may be at rest already, so this doesn't wait for the event.
     LookForSale();
 }
 
@@ -99,7 +99,7 @@ void CRMSaleBadge::Initialize() {
     FollowSeconds(true);
 }
 
-// Its time
+// The time left
 
 void CRMSaleBadge::FollowSeconds(bool follows) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMSaleBadge::UpdateBadgeTimer), follows);
@@ -133,7 +133,7 @@ void CRMSaleBadge::OnCRMEndTimeSale() {
     Host()->SetActive(false);
 }
 
-// Its payment can come long after the popup has closed.
+// The payment can come long after the sale's popup has closed.
 void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
     if (!crmSaleAction || crmSaleAction->ActionId() != event.purchase->ActionId())
         return;

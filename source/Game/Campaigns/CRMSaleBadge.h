@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 struct WaitForInput;
 
-// The badge of a campaign's sale that ends: it counts down, and shines now and then. As long as it is hidden it looks
-// for a sale whenever the map comes to rest. A tap asks the campaigns anew, and begins what they answer.
+// The badge of a campaign's sale that has an end: it counts down, and shines now and then. While the badge is hidden,
+// it looks for a sale whenever the map comes to rest. A tap asks the campaigns again, and starts what they answer.
 class CRMSaleBadge final : public AbstractBadge {
 public:
     static constexpr std::string_view TRIGGER = "map_badge_click_sale";
@@ -56,17 +56,17 @@ private:
     void OnTapFailed(const gs::APIError &error);
     void OnStartedActionCompleted();
 
-    // The kind of sale that it takes.
+    // The kind of campaign action that the badge is for.
     gs::crm::v3::actions::ActionType badgeCrmActionType = gs::crm::v3::actions::ActionType::Sale;
     Ref<Label> timer;
-    // Its picture names the badge's clicks.
+    // The name of its picture is reported with clicks on the badge.
     Ref<Image> shineImage;
     Ref<ClipPlayer> shineComponent;
 
     bool isChecking = false;
     bool processing = false;
     std::shared_ptr<SaleAction> crmSaleAction;
-    // By a tap.
+    // The action that a tap has started.
     std::shared_ptr<gs::crm::v3::actions::CustomerRelationshipAction> startedAction;
 };
 

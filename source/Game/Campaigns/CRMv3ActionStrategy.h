@@ -4,18 +4,18 @@
 
 namespace Tarrowby {
 
-// What becomes of the actions that a trigger has brought.
+// Decides what becomes of the actions that a trigger has brought.
 class ICRMv3ActionStrategy {
 public:
     virtual ~ICRMv3ActionStrategy() = default;
-    // Calls back when that is over.
+    // Calls back when the actions are over.
     virtual void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) = 0;
 
     static void DisposeOf(const ICRMv3Manager::Actions &actions);
 };
 
-// Runs the first one that can be shown as the screen is held, and disposes of the others. A badge is for the map alone,
-// and what sells is not for a player under age.
+// Runs the first action that can be shown in the screen's present orientation, and disposes of the others. Badges are
+// for the map alone, and actions that sell something are not for a player under age.
 class DefaultCRMv3ActionStrategy final : public ICRMv3ActionStrategy, public Target {
 public:
     void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) override;
@@ -27,7 +27,7 @@ private:
     void Start(const ActionPtr &action, Action whenComplete);
 };
 
-// Whether it, or what it leads to, asks for money.
+// Whether the action, or what it leads to, asks for money.
 bool SellsSomething(const gs::crm::v3::actions::CustomerRelationshipAction &action);
 
 }

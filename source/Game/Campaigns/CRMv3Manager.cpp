@@ -41,7 +41,7 @@ bool CRMv3Manager::IsReady() const {
     try {
         return !IsEnabled() || client.CRM().IsInitialized();
     } catch (const NotImplementedError &) {
-        // The older campaigns have what they have.
+        // The older campaigns have nothing to wait for.
         return true;
     }
 }
@@ -58,7 +58,7 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
         return onFailure(gs::APIError("CRM Manager is not enabled"));
     if (!IsReady())
         return waiting.push_back({this, [=, this] { CheckTrigger(trigger, onSuccess, onFailure); }});
-    // A state that has come from another device has never told it.
+    // Tells the client the level, which it doesn't know if the state has come from another device.
     client.SetIdentifier("unlockedLevelId", ToText(PlayersUnlockedLevel()));
     try {
         client.CRM().CheckForActions(trigger, onSuccess, onFailure);
@@ -97,7 +97,7 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
                       giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
-    // At rest nobody is held up.
+    // The time limit is only for a game that waits, and not for a map at rest.
     if (!*isAnswered && !wasAtRest)
         Services::Async()->AfterDelay(PATIENCE, giveUp);
 }
@@ -141,7 +141,7 @@ void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
         const Value definition = found == actions.end() ? Value() : ValueAt((*found)->Data(), "products").Clone();
         ICRMv3ActionStrategy::DisposeOf(actions);
         const bool isNew = std::exchange(storefront, definition) != definition;
-        // Only news: who hears of it asks again, and would go on so for ever.
+        // Sent only if something is new: listeners ask again, and would go on so for ever.
         if (*isAnswered && isNew)
             Services::Event()->Dispatch<StorefrontChanged>();
         answer();

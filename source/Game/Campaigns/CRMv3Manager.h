@@ -12,16 +12,17 @@ namespace Tarrowby {
 
 class CRMManager;
 
-// Asks the campaign service at the game's triggers, and runs what it brings. Nobody waits for it for long.
+// Asks the campaign service at the game's triggers, and runs the actions that it answers. The game doesn't wait long
+// for an answer.
 class CRMv3Manager final : public ICRMv3Manager, public IStorefrontCampaigns, public Target {
 public:
-    // In seconds. What comes later has to be asked for anew.
+    // In seconds. Answers that come later are not shown.
     static constexpr float PATIENCE = 3;
 
     explicit CRMv3Manager(gs::Client &client);
     ~CRMv3Manager() override;
 
-    // The root "crm" switches campaigns on, above a level.
+    // Whether the root "crm" switches campaigns on for the player's level.
     static bool IsEnabled();
     bool IsReady() const override;
     void CheckTrigger(const std::string &trigger, Action onCheckComplete) override;
@@ -46,13 +47,14 @@ private:
     gs::Client &client;
     Tarrowby::TemplateSaleActionInstanceManager templateSales;
     DefaultCRMv3ActionStrategy strategy;
-    // For the older campaigns, where the client has those.
+    // For clients that have only the older campaigns.
     const std::unique_ptr<CRMManager> olderCampaigns;
-    // The player has chosen something else meanwhile: what was asked for before that may not come over it.
+    // Counts how often the player has chosen something else on the map: answers to earlier requests may not interrupt
+    // him then.
     int32_t endedGreetings = 0;
-    // They have asked before the campaigns were ready.
+    // Requests from before the campaigns were ready.
     std::vector<Action> waiting;
-    // As the campaigns last said: on a slow line it is shown until they answer.
+    // The campaigns' last answer: on a slow line it is shown until they answer again.
     Value storefront;
 };
 

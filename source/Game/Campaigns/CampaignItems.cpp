@@ -71,8 +71,8 @@ public:
 };
 DESCRIBED_TYPE(CampaignActionsMapper, "Tarrowby.CampaignActionsMapper")
 
-// Has the pictures and films downloaded ahead only for players whom campaigns can reach. Whoever shows one of them
-// before that gets it from the web.
+// Downloads the pictures and films ahead only for players whom campaigns can reach. Until they are downloaded, they are
+// shown from the web.
 class CampaignAssetManager final : public gs::crm::v3::AssetManager, public Target {
 public:
     explicit CampaignAssetManager(gs::dlc::DLC &dlc) : downloads(dlc) {}

@@ -79,7 +79,7 @@ struct TimedBoosterCRMValidator final : CRMRuleValidator<TimedBoosterCRMValidato
 };
 DESCRIBED_TYPE(TimedBoosterCRMValidator, "Tarrowby.TimedBoosterCRMValidator")
 
-// The player has won the last level: when the app starts, and when he has just done it.
+// Valid for a player who has won the last level: when the app starts, and when he has just done it.
 class EndOfContentCRMValidator final : public BaseCRMValidator {
 public:
     static void Describe(TypeDescription<EndOfContentCRMValidator> type) { type.Base<BaseCRMValidator>(); }

@@ -7,11 +7,11 @@
 
 namespace Tarrowby {
 
-// What the campaigns have for one point of the game.
+// The offers of the campaigns at one point of the game.
 class ICRMSequence {
 public:
     virtual ~ICRMSequence() = default;
-    // The context may be none.
+    // The context may be null.
     virtual void Execute(Action whenComplete, std::shared_ptr<Norvex::IContext> context) = 0;
     // Whether the latest run has brought the player something.
     virtual bool HasMadeOffer() const = 0;

@@ -11,13 +11,13 @@ public:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
 
     virtual ~ICRMv3Manager() = default;
-    // Whether they can be asked by now. Where they are off, nobody has to wait.
+    // Whether the campaigns can be asked by now. True if they are off: nobody has to wait.
     virtual bool IsReady() const { return true; }
-    // Runs whatever the trigger yields, and calls back afterwards: at once where campaigns are off or not ready, or it
-    // fails.
+    // Runs whatever the trigger yields, and calls back afterwards: at once if campaigns are off or not ready, or if the
+    // request fails.
     virtual void CheckTrigger(const std::string &trigger, Action onCheckComplete) = 0;
-    // Hands over the trigger's actions instead, as soon as the campaigns are ready. Who takes them starts one, and
-    // disposes of the others.
+    // Passes the trigger's actions to onSuccess instead, as soon as the campaigns are ready. That callback has to start
+    // one action and dispose of the others.
     virtual void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &actions)> onSuccess,
                               Delegate<void(const gs::APIError &error)> onFailure) {
         onFailure(gs::APIError("CRM Manager is not enabled"));

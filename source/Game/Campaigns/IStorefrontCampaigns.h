@@ -27,18 +27,18 @@ public:
     virtual int32_t GetPurchaseCountRemaining() const = 0;
     // Records the click, and buys.
     virtual void OnPurchaseButtonClicked(const std::string &buttonId) = 0;
-    // None for a sale that is not shown in the store.
+    // Null for a sale that is not shown in the store.
     virtual std::shared_ptr<const TemplateSaleStoreProductLayout> StoreProductLayout() const = 0;
 };
 
-// The campaign manager, if it knows of the store: found behind ICRMv3Manager.
+// Implemented by the campaign manager, if it knows of the store: cast an ICRMv3Manager to this.
 class IStorefrontCampaigns {
 public:
     virtual ~IStorefrontCampaigns() = default;
-    // None while there is no sale.
+    // Null while there is no sale.
     virtual std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const = 0;
-    // What a custom action at the trigger "dynamic_storefront" has for sale, the list "products" of its data, or null.
-    // It calls back once, at once or later. Where the campaigns need too long, it is what they said the last time, and
+    // Finds what a custom action at the trigger "dynamic_storefront" has for sale: the list "products" of its data, or
+    // null. Calls back once, at once or later. If the campaigns need too long, the definition is their last answer, and
     // StorefrontChanged tells if they say something else in the end.
     virtual void FindStorefront(Delegate<void(const Value &definition)> callback) = 0;
 };

@@ -54,7 +54,7 @@ void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newCont
         CheckNext();
 }
 
-// A validator that is wrong must not hold up whoever waits.
+// A validator that throws counts as invalid, so that the sequence goes on.
 bool ScriptableCRMSequence::IsDue(ScriptableCRMSequencedPopup &popup) const {
     try {
         return popup.IsValid(context.get());

@@ -24,7 +24,7 @@ class ScriptableCRMSequencedPopup : public DataAsset {
 public:
     const std::string &Trigger() const { return trigger; }
     virtual bool IsValid(const Norvex::IContext *context) { return !validator || validator->IsDataValid(context); }
-    // Without waiting for what comes of it.
+    // Doesn't wait for the outcome.
     virtual void Show();
 
     static void Describe(TypeDescription<ScriptableCRMSequencedPopup> type);
@@ -34,8 +34,9 @@ private:
     Ref<BaseCRMValidator> validator;
 };
 
-// Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale.
-// While it does, it can begin anew, as where the player arrives at the map once more: the earlier callback never comes.
+// Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale. If
+// the sequence is started again meanwhile, as when the player arrives at the map once more, the earlier callback is
+// never called.
 class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
     void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;
@@ -51,11 +52,11 @@ private:
     bool IsDue(ScriptableCRMSequencedPopup &popup) const;
     void CheckNext();
     void OnTriggerChecked();
-    // What an earlier run has waited for doesn't lead this one on.
+    // A step that does nothing if the sequence has been started again.
     Action InThisRun(void (ScriptableCRMSequence::*step)());
 
     std::vector<Ref<ScriptableCRMSequencedPopup>> popups;
-    // It ends as soon as the player has been offered something.
+    // Whether it ends as soon as the player has been offered something.
     bool atMostOneOffer = false;
 
     SequenceContext context;

@@ -27,7 +27,7 @@ std::string TemplateSaleAction::Text(std::string_view part, std::string_view key
 
 std::string TemplateSaleAction::StorekitSku() const { return Lenient<std::string>(Data(), "sku").value_or(""); }
 
-// --- What is left of it ---
+// --- What is left of the sale ---
 
 static OfferData::PurchaseStatsEntry PurchasesOf(const std::string &actionId) {
     return ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(
@@ -54,7 +54,7 @@ bool TemplateSaleAction::HasEnded() const {
     return (EndTs() && GetTimeRemaining() == 0) || (GetPurchaseCountLimit() > 0 && GetPurchaseCountRemaining() == 0);
 }
 
-// --- What it sells ---
+// --- The product ---
 
 bool TemplateSaleAction::TryGetTemplateSaleHardStoreItem(std::shared_ptr<HardStoreItem> &item) const {
     const ServiceRef<IStoreItemProvider> catalogue;
@@ -83,7 +83,7 @@ std::shared_ptr<const TemplateSaleStoreProductLayout> TemplateSaleAction::StoreP
     return layout;
 }
 
-// --- Its popup ---
+// --- The popup ---
 
 void TemplateSaleAction::Show() {
     if (State() == ActionLifecycleState::Ready)
@@ -127,9 +127,9 @@ void TemplateSaleAction::SetTriggerFlowComplete(Action whenComplete) {
     triggerFlowComplete = std::move(whenComplete);
 }
 
-// --- Its purchases ---
+// --- Purchases ---
 
-// In any state: the sale goes on after a purchase that was cancelled.
+// Completes in any state: the sale goes on after a purchase that was cancelled.
 void TemplateSaleAction::Complete() {
     const auto self = shared_from_this();
     CloseDisplay();

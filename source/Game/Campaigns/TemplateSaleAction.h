@@ -44,7 +44,7 @@ public:
     std::string PopupBorderColor() const { return PopupText("borderColor"); }
     std::string PopupBackgroundColor() const { return PopupText("backgroundColor"); }
     std::string MapBadgeBackgroundColor() const { return Text("mapBadge", "backgroundColor", "#ffffff"); }
-    // The reward that is worth a special look.
+    // The reward that the popup highlights.
     std::string HighlightReward() const { return PopupText("highlightReward"); }
     std::string StorekitSku() const;
 
@@ -52,26 +52,25 @@ public:
     int32_t GetPurchaseCountRemaining() const override;
     int64_t GetTimeRemaining() const override;
     bool HasEnded() const;
-    // An item of its own, with its rewards.
+    // The store item of this sale, with the sale's own rewards.
     bool TryGetTemplateSaleHardStoreItem(std::shared_ptr<HardStoreItem> &item) const;
     std::shared_ptr<const TemplateSaleStoreProductLayout> StoreProductLayout() const override;
 
-    // Starts it when it is ready, and else shows its popup, unless another one is showing.
+    // Starts the sale if it is ready. Otherwise shows its popup, unless another one is showing.
     void Show() override;
     // The ids of the buttons are for analytics.
     void OnPurchaseButtonClicked(const std::string &buttonId) override;
     void OnCancelledButtonClicked(const std::string &buttonId);
-    // Once: lets the game go on that has waited for the popup.
+    // Sets the callback with which the game goes on after the popup. It is called once.
     void SetTriggerFlowComplete(Action whenComplete);
     void FireOnTriggerFlowComplete() { std::exchange(triggerFlowComplete, {})(); }
 
     static std::string ProductIdOf(const std::string &actionId) { return "templateSale_" + actionId; }
-    // The store has sold it once more: at first the player's state counts it, also where the sale itself has not
-    // outlived a restart.
+    // Counts a further purchase in the player's state, since the sale itself may not have outlived a restart.
     static void CountPurchase(const std::string &actionId);
     void Complete() override;
     bool HasDisplay() const override { return true; }
-    // The popup stays until the player closes it or has paid.
+    // Does nothing: the popup stays until the player closes it or has paid.
     void Dispose() override {}
 
     static void Describe(TypeDescription<TemplateSaleAction> type);
@@ -86,7 +85,7 @@ private:
     std::string PopupText(std::string_view key) const { return Text("popup", key); }
     std::string ProductId() const { return ProductIdOf(ActionId()); }
 
-    // A popup that others have kept from opening holds nobody up.
+    // Lets the game go on if other popups keep this one from opening.
     Norvex::PopupWatch popupWatch;
     Action triggerFlowComplete;
 };

@@ -39,7 +39,8 @@ bool TemplateSaleActionInstanceManager::TryGetCurrentTemplateSaleAction(
     return action != nullptr;
 }
 
-// Only once as long as it is on, also over restarts; one without an end is news again every day.
+// Whether the sale's popup is to be shown: once as long as the sale is on, also over restarts, and every day if the
+// sale has no end.
 static bool IsNews(const TemplateSaleAction &sale) {
     const ServiceRef<ITimeboxService> timeboxes;
     const std::string id = TemplateSaleAction::ProductIdOf(sale.ActionId());
@@ -81,7 +82,7 @@ void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleA
     Services::Event()->Dispatch(event);
 }
 
-// The badge and the row go with the sale.
+// Drops the sale at its end, and with it the badge and the row in the store.
 void TemplateSaleActionInstanceManager::OnSecond() {
     if (currentAction->HasEnded())
         SetCurrent(nullptr);

@@ -14,8 +14,8 @@ class TemplateSaleAction;
 struct TemplateSaleActionCompleteEvent;
 struct TemplateSaleActionReceivedEvent;
 
-// Keeps the campaign's sale that is on at the moment, for its badge on the map and its row in the store. One that comes
-// in shows its popup, but not again for as long as it is on.
+// Keeps the campaign's sale that is on at the moment, for its badge on the map and its row in the store. The popup of a
+// sale is shown only once as long as the sale is on.
 class TemplateSaleActionInstanceManager final : public Target {
 public:
     TemplateSaleActionInstanceManager();
@@ -27,7 +27,7 @@ private:
     void OnReceived(TemplateSaleActionReceivedEvent &event);
     void OnComplete(TemplateSaleActionCompleteEvent &event);
     void OnPurchase(Norvex::CampaignPurchaseCompletedEvent &event);
-    // The next entry of the map asks for the new player's own.
+    // Drops the former player's sale; the next entry to the map asks for the new player's.
     void OnPlayerIdChanged() { SetCurrent(nullptr); }
     void SetCurrent(std::shared_ptr<TemplateSaleAction> action);
     void OnSecond();

@@ -18,7 +18,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of a campaign's sale that has a popup of the game's own. The badges' manager makes it while there is one.
+// The badge of a campaign's sale that has a popup of the game's own. The badges' manager makes it while there is such a
+// sale.
 class TemplateSaleBadge final : public AbstractBadge {
 public:
     void Activate() override;
@@ -34,7 +35,7 @@ private:
     void Cleanup();
 
     Ref<StandardBadgeView> view;
-    // Both may be none.
+    // Both may be null.
     Ref<Image> characterImage;
     Ref<Image> backgroundImage;
     Ref<Component> bottomContainerObj;
@@ -60,7 +61,7 @@ void TemplateSaleBadge::Activate() {
     SetupPictures();
     const bool ends = sale->GetTimeRemaining() > 0;
     bottomContainerObj->Host()->SetActive(ends);
-    // The sale before it may have counted down.
+    // Also stops the countdown of the former sale.
     FollowSeconds(ends);
     if (!ends)
         return;

@@ -87,7 +87,7 @@ void TemplateSalePopup::SetupRewards() {
         const bool isHighlighted = reward.Key == templateSaleAction->HighlightReward();
         if (!isHighlighted || i >= rewardStarBurst.size())
             continue;
-        // A popup that is used again has its burst already.
+        // A popup that is used again already has its burst.
         Transform &place = *rewardStarBurst[i]->Host()->GetTransform()->Parent();
         if (rewardStarBurstVfx && place.ChildCount() <= 1)
             Instantiate(rewardStarBurstVfx, &place);
@@ -114,7 +114,7 @@ void TemplateSalePopup::SetupPictures() {
     }
 }
 
-// --- Its time ---
+// --- The time left ---
 
 void TemplateSalePopup::SetupTimer() {
     if (timerParentObj)
@@ -132,7 +132,7 @@ void TemplateSalePopup::UpdateBadgeTimer() {
     purchaseButton->SetInteractable(false);
 }
 
-// --- Its end ---
+// --- Closing ---
 
 void TemplateSalePopup::Close() {
     if (!IsOpen())

@@ -20,14 +20,14 @@ class TemplateSaleAction;
 
 struct TemplateSalePopupConfig : Norvex::PopupConfig {
     TemplateSalePopupConfig() { type = CanvasViewType::TEMPLATE_SALE_POPUP; }
-    // Not for children, also where it has waited for its turn.
+    // Whether the player is no child. Checked again if the popup has waited for its turn.
     bool Valid() const override;
     static void Describe(TypeDescription<TemplateSalePopupConfig> type);
 
     std::shared_ptr<Tarrowby::TemplateSaleAction> TemplateSaleAction;
 };
 
-// In the other one of the two popups.
+// Shows the sale in the other popup, which has the template for broken glass.
 struct BrokenGlassTemplateSalePopupConfig final : TemplateSalePopupConfig {
     BrokenGlassTemplateSalePopupConfig() { type = CanvasViewType::BROKENGLASS_TEMPLATE_SALE_POPUP; }
     static void Describe(TypeDescription<BrokenGlassTemplateSalePopupConfig> type);
@@ -68,12 +68,12 @@ private:
     Ref<SceneObject> timerParentObj;
     Ref<Transform> purchaseButtonTransform, xButtonTransform;
     Ref<Button> purchaseButton;
-    // One for each slot.
+    // One for each reward slot.
     std::vector<Ref<SceneObject>> rewardContainers;
     std::vector<Ref<RewardItem>> rewardItems;
     std::vector<Ref<Component>> rewardStarBurst;
     Ref<SceneObject> rewardStarBurstVfx;
-    // With what is left of how many.
+    // The key of the text with the number of purchases that are left, and the limit.
     std::string availableLocKey = "crm_purchase_available";
 
     std::shared_ptr<TemplateSaleAction> templateSaleAction;

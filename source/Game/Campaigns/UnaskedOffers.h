@@ -5,14 +5,14 @@
 
 namespace Tarrowby {
 
-// Sees to it that a player who comes to the map is offered one thing at most that he has not asked for, be it by a
-// campaign or by a popup of the game. It begins anew with each level and each return.
+// Sees to it that a player who comes to the map is offered at most one thing that he has not asked for, be it by a
+// campaign or by a popup of the game. Each level and each return begins a new turn.
 class UnaskedOffers final : public Target {
 public:
     UnaskedOffers();
 
     bool HasBeenMade() const { return hasBeenMade; }
-    // False where it was taken before.
+    // False if the turn was taken before.
     bool TakeTurn() { return !std::exchange(hasBeenMade, true); }
 
     static void Describe(TypeDescription<UnaskedOffers> type);

@@ -40,7 +40,8 @@ void HowToPlayPopup::Refresh() {
 
 void HowToPlayPopup::SetPageNumber() { pageNumber->SetText(Format("{0}/{1}", pageNum, maxPages)); }
 
-// The rules may have changed since the last opening, and the two lists may share pictures.
+// Hides the pictures of both lists first: the rules may have changed since the last opening. The lists may share
+// pictures.
 void HowToPlayPopup::UpdateImage() {
     for (const auto *images : {&imageArray, &nImageArray}) {
         for (const Ref<SceneObject> &image : *images)
@@ -51,7 +52,7 @@ void HowToPlayPopup::UpdateImage() {
         images[pageNum - 1]->SetActive(true);
 }
 
-// The page of the tap has the text of the one before it.
+// The page about tapped specials has the same text as the page before it.
 void HowToPlayPopup::UpdateText() {
     const size_t text = EnableNewGameplay() && pageNum > 5 ? pageNum - 1 : pageNum;
     pageInstructions->SetText(Norvex::Services::Translation()->Translate(Format("howtoplay_instruct_{0}", text)));

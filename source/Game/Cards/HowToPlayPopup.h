@@ -9,11 +9,11 @@ namespace Tarrowby {
 // The rules of the game, a picture and a sentence on each page.
 class HowToPlayPopup final : public BasePopup<Norvex::GenericPopupConfig> {
 public:
-    // The next page; after the last one it closes.
+    // Shows the next page, and closes the popup after the last one.
     void UpdatePopupInfo();
     bool ReachedEndOfFlow() const { return pageNum >= maxPages; }
     void ResetPageNum() { pageNum = 1; }
-    // Specials go off at a tap, which takes one more page.
+    // Whether specials go off at a tap, which takes one more page.
     static bool EnableNewGameplay();
 
     void OnHideComplete() override;
@@ -33,7 +33,7 @@ private:
     Ref<Label> pageInstructions;
     // Of the button that goes on.
     Ref<Label> nextCaption;
-    // Without tapped specials, and with them.
+    // The pictures for a game without tapped specials, and those for a game with them.
     std::vector<Ref<SceneObject>> imageArray;
     std::vector<Ref<SceneObject>> nImageArray;
 

@@ -7,11 +7,11 @@
 
 namespace Tarrowby {
 
-// The badges of the live events that a level counts for, and its goals, side by side. It makes them anew for each
+// Shows the badges of the live events that a level counts for, and its goals, side by side. They are made anew for each
 // showing.
 class LevelBanner final : public Norvex::AbstractBindableComponent {
 public:
-    // More badges go into the strip that scrolls.
+    // If there are more badges, they go into the strip that scrolls.
     static constexpr size_t MAX_NON_SCROLLABLE_COUNT = 4;
 
     void Bind() override;
@@ -30,9 +30,9 @@ private:
     bool displayBadges = false;
     Ref<LevelBannerGoal> levelBannerGoalTemplate;
     bool displayGoals = false;
-    // Those that are open on the board, if there is one.
+    // Shows only the goals that are still open, if a board is being played.
     bool displayRemainingGoals = false;
-    // The first two may be none.
+    // The first two may be null.
     Ref<ScrollView> scrollRect;
     Ref<Transform> scrollableContent;
     Ref<Transform> nonScrollableContainer;
@@ -41,7 +41,7 @@ private:
     std::vector<Ref<SceneObject>> created;
 };
 
-// On the walk, a card has the picture of the island that the player is on.
+// Gives a card on the walk the picture of the island that the player is on.
 class LevelBannerBiscaneWalk final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -55,7 +55,7 @@ private:
     Ref<Image> bwBgOverrideImage;
 };
 
-// A picture for how hard the level is, or none.
+// Shows a picture for the level's difficulty, or none.
 class LevelDifficultySpriteBinder final : public Norvex::AbstractBindableComponent {
 public:
     struct LevelDifficultySpriteMapping {

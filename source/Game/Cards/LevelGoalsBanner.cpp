@@ -36,7 +36,7 @@ BannerGoals OnlyRemaining(BannerGoals goals) {
 }
 
 void LevelBannerGoal::Initialize(const BlockGoal &goal) {
-    // In a season's look, if what flies to the goal has one.
+    // The picture has the season's look, if the piece that flies to the goal has one.
     const Norvex::View *collectible = goal.blockDetector->LoadDoober();
     const auto themed = collectible ? collectible->GetComponent<BlockThemeBinder>() : nullptr;
     if (Sprite *seasonal = themed ? themed->ThemedBlockSprite() : nullptr)

@@ -14,9 +14,9 @@ namespace Tarrowby {
 
 using BannerGoals = std::vector<const MatchGame::BlockGoal *>;
 
-// The set may be none.
+// The set may be null.
 BannerGoals GoalsOf(const MatchGame::BlockGoalSet *set);
-// Of the board that is being played; none without one.
+// The goals of the board that is being played; empty without one.
 BannerGoals RunningGoals();
 BannerGoals OnlyRemaining(BannerGoals goals);
 
@@ -35,7 +35,7 @@ private:
 // The goals of the level in one row, or in two.
 class LevelGoalsBannerComponent final : public Component {
 public:
-    // Those that are open on the board, or all as the level begins.
+    // Shows the goals that are open on the board, or all goals as they are at the start of the level.
     void SetupView(bool showOnlyRemainingGoals);
     // Views that are left over are hidden.
     void InitializeGoals(const BannerGoals &goalList, const std::function<Transform *(size_t index)> &getContainer);

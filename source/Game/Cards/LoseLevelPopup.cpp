@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Digits in it don't count.
+// The name without its digits.
 static std::string NameOfGoal(const MatchGame::BlockGoal &goal) {
     std::string name = goal.blockDetector->Name();
     std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -35,7 +35,7 @@ const LoseLevelPopup::GoalText *LoseLevelPopup::TextOf(const std::string &goal) 
     return found == goalTexts.end() ? nullptr : &*found;
 }
 
-// Ingredients count among several goals too, waffles only alone. It never names a goal that was reached.
+// The text is about a goal that was not reached. Ingredients count among several goals too, waffles only alone.
 const std::string &LoseLevelPopup::FindTextKey() const {
     const auto keyOf = [&](LevelType type) -> const std::string & {
         return levelTypeTryAgainTextKeys.at(size_t(type));

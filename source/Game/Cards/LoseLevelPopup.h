@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A level was lost. What the popup says depends on what the level was about. The answer yes plays it again.
+// Shown when a level was lost. The text depends on the goals of the level. The button for yes plays the level again.
 class LoseLevelPopup final : public AutoRotatingPopup<> {
 public:
     enum class LevelType : int32_t { Decoration, Ingredient, Waffle };
@@ -19,7 +19,7 @@ protected:
     bool Setup() override;
 
 private:
-    // What is said of one goal while it is still open.
+    // The text for one goal that was not reached.
     struct GoalText {
         std::string goal;
         std::string text;
@@ -30,7 +30,7 @@ private:
     const GoalText *TextOf(const std::string &goal) const;
 
     Ref<Norvex::SoundDefinition> tryAgainSound;
-    // Both by level type. Levels whose goals nothing stands for are decoration levels.
+    // Both are indexed by LevelType. Levels whose goals have no name here are decoration levels.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
     // Other goals that have a text of their own.

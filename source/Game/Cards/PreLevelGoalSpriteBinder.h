@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The goals of the level that was chosen, in the layout that has exactly so many slots. A slot has an image for the
-// icon. Its first child marks an open goal, and may be a label for the amount; a second one marks a goal that is met.
+// Shows the goals of the chosen level, in the layout that has exactly as many slots. A slot has an image for the icon.
+// Its first child marks an open goal, and may be a label for the amount; a second one marks a goal that is met.
 class PreLevelGoalSpriteBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -14,11 +14,11 @@ public:
     static void Describe(TypeDescription<PreLevelGoalSpriteBinder> type);
 
 private:
-    // None where no layout fits.
+    // Null if no layout fits.
     SceneObject *UpdateActiveContainerRoot(size_t numGoals);
 
     std::vector<Ref<SceneObject>> _containerRoots;
-    // How they stand on the board, and not as the level begins.
+    // Whether to show the goals as they stand on the board, and not as the level begins.
     bool displayIncompleteGoals = false;
 };
 

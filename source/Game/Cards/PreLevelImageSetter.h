@@ -6,17 +6,17 @@
 
 namespace Tarrowby {
 
-// A component of a quest's model: how the quest dresses the card before a level.
+// A component of a quest's model: the picture that the quest gives to the card before a level.
 class PreLevelImageSetterConfig final : public DataAsset {
 public:
     WeakReference preLevelSpriteRef;
     std::vector<Ref<Norvex::AssetValidator>> dataValidators;
-    // The highest wins, and of equals the last. One below 0 never does.
+    // The highest priority wins, and of equal ones the last. One below 0 never wins.
     int32_t priority = 0;
     // Hides the figure in front of the picture.
     bool removeRuloImage = false;
 
-    // While all validators are.
+    // True while all validators are valid.
     bool IsValid() const;
 
     static void Describe(TypeDescription<PreLevelImageSetterConfig> type);
@@ -32,11 +32,11 @@ public:
 
 private:
     Ref<Image> background;
-    // May be none.
+    // May be null.
     Ref<SceneObject> ruloContainer;
     Ref<Sprite> defaultSprite;
 
-    // The picture of an earlier binding changes nothing.
+    // Changes with each binding, so that a picture that was loaded for an earlier one is ignored.
     uint32_t binding = 0;
 };
 

@@ -56,7 +56,7 @@ static constexpr std::string_view TRY_AGAIN_KEY = "try_again";
 static constexpr std::string_view SHOW_WITH_ANIMATIONS = "ShowWithAnimations";
 static constexpr float pgbButtonShowAnimationStaggerTime = 0.03f;
 
-// Where things stand with one row of boosters, and with two.
+// The positions of the card's parts with one row of boosters, and with two.
 static constexpr struct BoosterRowsLayout {
     float mainTemplateOffset;
     float backgroundBottom;
@@ -76,7 +76,7 @@ void PreLevelPopup::OnCreated() {
     Services::Event()->AddEventHandler<RequestAirShipFlow>(this, &PreLevelPopup::OnRequestAirShipFlow);
 }
 
-// The video reports itself.
+// Leaves out the video's button, whose clicks the advert service reports.
 void PreLevelPopup::AttachOnClickListenerToAllButtons() {
     for (Button *button : GetComponentsInChildren<Button>(true)) {
         if (button != adButton.button.Get())
@@ -95,7 +95,7 @@ bool PreLevelPopup::Setup() {
 }
 
 void PreLevelPopup::Display() {
-    // A close by force has left them as they were.
+    // Unblocks the buttons, which a forced close leaves blocked.
     ToggleSequenceSafetyButtons(true);
     ServiceRef<ISuggestedBoosterManager>()->ClearSuggestedBoosters();
     InitializePreGameBoosters();
@@ -121,7 +121,7 @@ void PreLevelPopup::OnShowComplete() {
             button->TryToSuggest(name);
     }
     DoPreLevelPopupTimespanAnalytics();
-    // While the player reads it. The start of the game does without.
+    // Loaded while the player reads the card, so that the level starts faster.
     ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS);
     if (popupSequencer)
         popupSequencer->Execute(Delegate(this, &PreLevelPopup::OnPopupSequenceComplete));
@@ -185,7 +185,7 @@ size_t PreLevelPopup::GetFirstRowCapacity(size_t boosters, bool canPlay) {
 }
 
 void PreLevelPopup::InitializePreGameBoosters() {
-    // Each level is chosen for anew, also with a booster that is offered no longer.
+    // Boosters are chosen anew for each level. This also drops one that is no longer offered.
     ServiceRef<User>()->GetComponent<SelectedBoosters>()->Reset();
     const size_t boosters = PreLevelSettings().PreGameBoosterNames.size();
     const size_t capacity = GetFirstRowCapacity(boosters, InitializeAdButton());
@@ -196,7 +196,8 @@ void PreLevelPopup::InitializePreGameBoosters() {
     AskForBoosters();
 }
 
-// The first levels allow none. The card itself may not be active yet.
+// Invites the player to choose boosters, or says that there are none, as in the first levels. The card itself may not
+// be active yet, so only the buttons' own state counts.
 void PreLevelPopup::AskForBoosters() const {
     const auto isOffered = [](const Ref<PreGameBoosterButton> &button) {
         return button->Host()->IsActiveSelf() && !button->IsBoosterLocked();
@@ -251,7 +252,7 @@ Routine PreLevelPopup::ShowPGBButtonsCR() {
     }
 }
 
-// Something may have been bought in the store that hid it, also for coins.
+// Refreshes the boosters after a store has hidden the popup: something may have been bought there, also for coins.
 void PreLevelPopup::ShowView() {
     const bool wasHidden = !IsShowing();
     BasePopup::ShowView();
@@ -275,7 +276,7 @@ static std::string_view PlacementBeforeLevel() {
     return isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
 }
 
-// Another screen may have chosen a placement since, and every advert ends with none.
+// Chooses the placement again: another screen may have chosen its own since, and every advert clears it.
 static IVideoAdService &AdvertsBeforeLevel(bool refreshProperties) {
     const ServiceRef<IVideoAdService> adverts;
     adverts->SetPlacement(PlacementBeforeLevel(), refreshProperties);
@@ -335,7 +336,7 @@ void PreLevelPopup::OnVideoAdButtonClick() {
     AdvertsBeforeLevel(false).Play(Delegate(this, &PreLevelPopup::AfterVideo));
 }
 
-// The placement grants the booster.
+// Only updates the button: the placement itself grants the booster.
 void PreLevelPopup::AfterVideo(bool success) try {
     if (!success)
         return SetInitialAdButtonState(AdvertsBeforeLevel(false).CanPlay());
@@ -400,7 +401,7 @@ void PreLevelPopup::OnStopBlockade(Norvex::StopBlockadeEvent &event) {
         SetTakesInput(true);
 }
 
-// The key for going back taps the cross, and so does nothing meanwhile either.
+// This also covers the key for going back, which taps the cross.
 void PreLevelPopup::SetTakesInput(bool takes) {
     GetComponent<CanvasGroup>()->SetInteractable(takes);
     GetComponent<CanvasGroup>()->SetBlocksRaycasts(takes);

@@ -21,11 +21,11 @@ class IOfferContainerComponent;
 class IPetSelector;
 class ScriptablePopupSequencer;
 
-// The last stop before a level: what is to be done there, and which boosters and which pet to take along. The answer
-// yes plays it. Its buttons wait, and it counts as displayed, only once the popups of its own sequence have come and
-// gone.
+// The card before a level: it shows what is to be done there, and the player chooses which boosters and which pet to
+// take along. The button for yes plays the level. The buttons take input, and the popup counts as displayed, only once
+// the popups of its own sequence have come and gone.
 //
-// A template may leave out the parts that other features fill, and those that say where things stand if it stacks them.
+// A template may leave out the parts that other features fill, and the positions of parts that it stacks.
 class PreLevelPopup : public BasePopup<>, public IPopUpDataSource {
 public:
     // Offers a booster for a video.
@@ -36,25 +36,26 @@ public:
         Ref<Animator> animator;
         Ref<ClipPlayer> checkMark;
         Ref<Image> backgroundImage;
-        // The booster.
+        // The booster's picture.
         Ref<Image> foregroundImage;
-        // Before the video, and after it.
+        // The background before the video, and after it.
         Ref<Sprite> initialAdBg;
         Ref<Sprite> finalAdBg;
     };
 
-    // So that two rows are about as long. The video's button takes a place in the first one.
+    // How many boosters go into the first row, so that both rows are about equally long. The video's button takes a
+    // place in the first one.
     static size_t GetFirstRowCapacity(size_t boosters, bool canPlay);
 
     void OnVideoAdButtonClick();
-    // One after the other; for the clip of "ShowWithAnimations".
+    // Shows the buttons one after the other; called by the clip of "ShowWithAnimations".
     void ShowPGBButtons() { StartRoutine(ShowPGBButtonsCR()); }
 
     void Display() override;
-    // Also when a screen that hid it has gone.
+    // Called also when a screen that hid the popup has gone.
     void ShowView() override;
     void OnShowComplete() override;
-    // It is gone at once.
+    // Hides the popup at once.
     void Affirmative() override;
     void Close() override;
     void OnHideComplete() override;
@@ -81,7 +82,7 @@ private:
     Routine ShowPGBButtonsCR();
     void RefreshBoosterButtons();
 
-    // Whether it is seen: for a video that can play, or one whose booster waits for the level.
+    // Whether the button is shown: for a video that can play, or one whose booster waits for the level.
     bool InitializeAdButton();
     void SetInitialAdButtonState(bool canPlay);
     void SetFinalAdButtonState();

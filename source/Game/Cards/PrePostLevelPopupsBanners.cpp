@@ -32,7 +32,7 @@ static T *CurrentWorldAs() {
     return progression ? dynamic_cast<T *>(&progression->CurrentModel()) : nullptr;
 }
 
-// PrePostLevelPopupsGoalsBanner
+// The goals
 
 void PrePostLevelPopupsGoalsBanner::Bind() {
     PrePostLevelPopupsBanner::Bind();
@@ -80,7 +80,7 @@ void PrePostLevelPopupsGoalsBanner::ResetContextSpecificUI() {
         chef->SetActive(false);
 }
 
-// PrePostLevelPopupsBannerManager
+// Choosing the banner
 
 namespace {
 
@@ -175,7 +175,7 @@ void PrePostLevelPopupsBannerManager::SelectActiveBanner() {
     }
     skipBannerBind = true;
     activeBanner = nullptr;
-    // The event may be gone by then.
+    // The event may be gone when the template has been loaded, so it is looked up again.
     const auto onLoaded = [this, id = best->model->Id(), asked = binding](const Ref<SceneObject> &loaded) {
         OnTemplateLoaded(loaded.Get(), ServiceRef<Norvex::IEventModelManager>()->GetEventById(id), asked);
     };

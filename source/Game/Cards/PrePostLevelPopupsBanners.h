@@ -11,7 +11,7 @@ class IEventModel;
 // The cards before and after a level have one place for a banner: that of a live event, or else the level's goals.
 namespace Tarrowby {
 
-// It is bound only while it holds the place.
+// The base of these banners. A banner is bound only while it holds the place.
 class PrePostLevelPopupsBanner : public Norvex::AbstractBindableComponentDriver {
 public:
     static void Describe(TypeDescription<PrePostLevelPopupsBanner> type);
@@ -19,7 +19,7 @@ public:
 
 class PrePostLevelPopupsEventBanner : public PrePostLevelPopupsBanner {
 public:
-    // It is set before each binding.
+    // The model is set before each binding.
     Norvex::IEventModel *EventModel() const { return eventModel; }
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
     // The exact class of the models that it shows.
@@ -50,9 +50,9 @@ private:
     Ref<SceneObject> winLevelChefImageContainer;
     Ref<SceneObject> loseLevelChefImageContainer;
     Ref<SceneObject> playLevelChefImageContainer;
-    // While a gold medal can be won.
+    // Shown while a gold medal can be won.
     Ref<SceneObject> playLevelFirstAttemptChefImageContainer;
-    // None where another component shows the goals.
+    // Null if another component shows the goals.
     Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 };
 
@@ -66,7 +66,7 @@ public:
     static void Describe(TypeDescription<PrePostLevelPopupsBannerManager> type);
 
 private:
-    // All that have registered but the banners.
+    // All registered components but the banners.
     std::vector<Norvex::IBindableComponent *> OtherComponents() const;
     void SelectActiveBanner();
     void DisableAllBanners();
@@ -77,11 +77,11 @@ private:
 
     Ref<Transform> bannersContainer;
     Ref<PrePostLevelPopupsBanner> defaultBanner;
-    // Those that designers have placed, and all that were loaded.
+    // The banners that designers have placed, and all that were loaded.
     std::vector<Ref<PrePostLevelPopupsEventBanner>> eventBanners;
 
     Ref<PrePostLevelPopupsBanner> activeBanner;
-    // The winner's template is still on its way.
+    // Whether the template of the chosen banner is still on its way.
     bool skipBannerBind = false;
     // Changes with each binding and unbinding, so that a late template doesn't take the place.
     uint32_t binding = 0;

@@ -28,13 +28,13 @@ static bool IsBadgePlaying(const Animator *badge) {
     return badge->CurrentState().name != "Wait" || (video && !video->HasFinishedAnimating());
 }
 
-// AchievementsSliderPopup
+// Showing badges
 
 bool AchievementsSliderPopup::Setup() {
-    // What a close by force has left.
+    // Removes what a forced close has left.
     StopAnimating();
     DestroyBadges();
-    // One that was kept is switched off, and its badges could neither be found nor measured.
+    // Activates the popup first: one that was kept is inactive, and its badges could neither be found nor measured.
     Host()->SetActive(true);
     GenerateBadges();
     SetText();
@@ -118,7 +118,7 @@ Routine AchievementsSliderPopup::AnimateBadges() {
     GetComponent<Animator>()->SetTrigger(ANIMS_COMPLETE);
 }
 
-// Four badges a second. It holds still for as long as those take that are seen at first.
+// Scrolls by four badges a second, after a pause for the badges that are seen at first.
 Routine AchievementsSliderPopup::AnimateScroll() {
     const float scrollX = -badgeContainer->Rect().x;
     const float scrollWidth = badgeContainer->Width() - scrollRect->Viewport()->Width();
@@ -167,7 +167,7 @@ void AchievementsSliderPopup::DestroyBadges() {
     }
 }
 
-// PreGameSliderPopup
+// Wishing luck
 
 void PreGameSliderPopup::OnCreated() {
     AchievementsSliderPopup::OnCreated();

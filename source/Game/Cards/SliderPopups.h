@@ -10,8 +10,8 @@
 // The bands that slide across the screen before and after a level, with the badges of live events.
 namespace Tarrowby {
 
-// Plays its badges one after the other, then sets the trigger "AnimsComplete", whose clip closes it. It takes no input
-// itself; a tap on the dimmed screen cuts it short.
+// Plays its badges one after the other, then sets the trigger "AnimsComplete", whose clip closes the popup. The popup
+// takes no input itself; a tap on the dimmed screen ends it early.
 class AchievementsSliderPopup : public BasePopup<> {
 public:
     void OnShowComplete() override;
@@ -30,7 +30,7 @@ protected:
     size_t badgeCount = 0;
 
 private:
-    // The badge of an advert's tickets takes in all other tickets.
+    // Merges all badges for tickets into the one for an advert's tickets, if there is one.
     void CheckForMultipleTicketBadges();
     void OnCanvasOverlayClick();
     void StopAnimating();
@@ -39,7 +39,7 @@ private:
     Routine AnimateScroll();
 
     Ref<RectTransform> badgeContainer;
-    // Both may be none.
+    // Both may be null.
     Ref<EventProgressBadgeManager> badgeManager;
     Ref<ScrollView> scrollRect;
     // After the last badge, in seconds.
@@ -62,12 +62,12 @@ protected:
     void SetText() override;
 
 private:
-    // Without badges, and with them.
+    // The band without badges, and the one with them.
     Ref<SceneObject> generalSlider;
     Ref<SceneObject> collectionSlider;
 };
 
-// Has the flow show that band, unless the configuration has switched it off.
+// Has the flow wish the player luck, unless the configuration has switched that off.
 class PreLevelGoodLuckBannerCheck final : public DisplayPopup {
 public:
     static void Describe(TypeDescription<PreLevelGoodLuckBannerCheck> type);

@@ -37,7 +37,7 @@ void WinLevelPopup::Affirmative() {
         ShowInterstitial(Delegate(this, &WinLevelPopup::GoOn));
 }
 
-// None follows the video that the player has just chosen to watch.
+// No interstitial follows the video that the player has just chosen to watch.
 void WinLevelPopup::ShowInterstitial(const Delegate<void(bool wasWatched)> &callback) {
     const ServiceRef<IVideoAdService> adverts;
     if (adverts)
@@ -50,7 +50,7 @@ void WinLevelPopup::ShowInterstitial(const Delegate<void(bool wasWatched)> &call
 }
 
 void WinLevelPopup::GoOn(bool) {
-    // It may have been closed meanwhile.
+    // The popup may have been closed meanwhile.
     if (!std::exchange(isWaitingForAdvert, false) || !IsOpen() || Hiding())
         return;
     if (const auto progression = ServiceRef<User>()->GetComponent<ILevelProgressionManager>()) {

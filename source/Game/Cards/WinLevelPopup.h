@@ -8,11 +8,11 @@ namespace Tarrowby {
 
 class IOfferContainerComponent;
 
-// A level was won; the parts of its template show the result. The answer yes leads over the map to the next level, any
-// other ends on the map.
+// Shown when a level was won; the parts of the template show the result. The button for yes leads over the map to the
+// next level; otherwise the player stays on the map.
 class WinLevelPopup final : public BasePopup<> {
 public:
-    // After the advert, if one plays.
+    // Goes on after the advert, if one plays.
     void Affirmative() override;
     void Share() { Affirmative(); }
     void Close() override;
@@ -26,7 +26,7 @@ private:
     static void ShowInterstitial(const Delegate<void(bool wasWatched)> &callback);
     void GoOn(bool wasWatched);
 
-    // Both may be none.
+    // Both may be null.
     Ref<IOfferContainerComponent> offerContainerComponent;
     Ref<SceneObject> purchaseDisclaimer;
 
@@ -46,7 +46,7 @@ private:
     void OnSignedIn();
 
     Norvex::BusHandlers handlers;
-    // Says that none has.
+    // Says that no friend has played the level.
     Ref<SceneObject> friendsText;
     Ref<SceneObject> friendsPanel;
     Ref<SceneObject> connectPanel;

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// On the map: the picture of the island's best player. It leads to the scores.
+// The button on the map with the picture of the island's best player. It opens the scores.
 class ChefOfTheIslandButton final : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
 public:
     void Bind() override;
@@ -24,7 +24,7 @@ private:
 
     Ref<Image> mugshot;
     OwnProfile ownProfile;
-    // For the island that the player is on, for earlier ones, and for a player who has logged out.
+    // The popups for the island that the player is on, for earlier ones, and for a player who has logged out.
     Ref<ScriptablePopupConfig<>> topScorePopupConfig;
     Ref<ScriptablePopupConfig<>> scoresPopupConfig;
     Ref<ScriptablePopupConfig<>> connectPopupConfig;

@@ -33,7 +33,7 @@ void ChefOfTheIslandPlayer::SetPlayerData(const IGameUser *user, int32_t score) 
     Host()->SetActive(user != nullptr);
     if (!user)
         return;
-    // Only the player himself can have none: who isn't signed in.
+    // Only the player himself can have no name, while he isn't signed in.
     const std::string name = user->FullName();
     SetPlayerData(user->ID(), name.empty() ? Services::Translation()->Translate("top_players_self") : name, score);
 }
@@ -79,7 +79,7 @@ void ChefOfTheIslandTopPlayers::Unbind() {
 
 void PassedAFriendBinder::Bind() {
     constexpr int32_t noLimit = std::numeric_limits<int32_t>::max();
-    // The one that has just been won, whether the map has taken up the next one or not.
+    // The level that has just been won, whether the map has taken up the next one or not.
     const int32_t level = ServiceRef<User>()->UnlockedLevel() - 1;
     const auto scores = TopLevelScoresUtil::GetTopLevelScores(level, noLimit);
     const int32_t index = ServiceRef<IKingOfTheIslandManager>()->LocalPlayerLevelRank(level);

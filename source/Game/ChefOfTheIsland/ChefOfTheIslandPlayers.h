@@ -11,16 +11,17 @@ namespace Tarrowby {
 
 class IGameUser;
 
-// These show the player himself as his profile does.
+// The widgets that show the player himself, as on his profile.
 using OwnProfile = std::vector<Ref<IPlayerWidget>>;
 
-// Anybody's picture in a ranking, by his id in the social network: the player has none while he isn't signed in.
+// Shows somebody's picture in a ranking, by his id in the social network. The player has no id there while he isn't
+// signed in.
 void ShowPicture(const std::string &id, Image &image, const Ref<Sprite> &unknown, const OwnProfile &ownProfile);
 
 // Somebody's picture, name and score.
 class ChefOfTheIslandPlayer final : public Component {
 public:
-    // It hides without a user.
+    // Hides itself if the user is null.
     void SetPlayerData(const IGameUser *user, int32_t score);
     void SetPlayerData(const std::string &id, std::string_view name, int32_t score);
     void ClearPlayerData();
@@ -52,7 +53,7 @@ private:
     Ref<Label> islandName;
 };
 
-// The player, who has just won a level, and the friend who stands right behind him in its ranking.
+// Shows the player, who has just won a level, and the friend right behind him in the ranking of that level.
 class PassedAFriendBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -66,7 +67,7 @@ private:
     Ref<Label> localPlayerRankText;
     Ref<Label> friendRankText;
     Ref<Label> bodyText;
-    // For a player who is the first now, and for others.
+    // The keys of the texts for a player who is the first now, and for others.
     std::string topScoreKey;
     std::string passedKey;
 };

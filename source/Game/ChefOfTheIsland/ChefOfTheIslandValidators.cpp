@@ -19,7 +19,7 @@ RULE_VALIDATOR(PassedAFriendValidator, ServiceRule, IChefOfTheIslandManager &sco
     return HasReachedTopScores(scores) && scores.CanShowPassedAFriend();
 }
 
-// Holds once for each player, from a level on that has no other novelty.
+// Valid once for each player, from minLevel on, which is a level without another novelty.
 class ChefOfTheIslandValidator final : public AssetValidator {
 public:
     bool IsValid() override {

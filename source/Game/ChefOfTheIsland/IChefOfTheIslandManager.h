@@ -9,7 +9,7 @@ class IChefOfTheIslandManager {
 public:
     virtual ~IChefOfTheIslandManager() = default;
     virtual int32_t StartingEpisode() const = 0;
-    // Each says yes only once for one occasion.
+    // Each returns true only once for the same occasion.
     virtual bool CanShowReachedFirst() = 0;
     virtual bool CanShowPassedAFriend() = 0;
 };

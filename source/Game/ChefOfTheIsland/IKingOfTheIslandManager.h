@@ -12,15 +12,16 @@ struct IslandScore {
     int32_t score = 0;
 };
 
-// The same service, for the screens that show these players.
+// The same service as IChefOfTheIslandManager, for the screens that show the players.
 class IKingOfTheIslandManager : public IChefOfTheIslandManager {
 public:
-    // Of the game's own bakers, the friends and the player, the best first. Islands before the starting one have none.
+    // The ranking of the game's own bakers, the friends and the player, the best first. Empty for islands before the
+    // starting one.
     virtual std::vector<IslandScore> GetTopPlayersOfTheIsland(int32_t episode) const = 0;
-    // Where an island has no ranking, the first of the game's own bakers.
+    // The best player of the island. If it has no ranking, the first of the game's own bakers.
     virtual IslandScore GetKingOfTheIsland(int32_t episode) const = 0;
     virtual const IGameUser *LocalPlayer() const = 0;
-    // Among his friends, from 0. The largest number where the level has no ranking.
+    // The player's rank among his friends, from 0. The largest number if the level has no ranking.
     virtual int32_t LocalPlayerLevelRank(int32_t level) const = 0;
 
     // The island that the popups show; without one they show that of the map.

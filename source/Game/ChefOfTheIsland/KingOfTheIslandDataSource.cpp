@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// How the player stands on the island whose best players he wants to see.
+// Tells analytics how the player stands on the island whose best players he looks at.
 class KingOfTheIslandDataSource final : public AnalyticsDataSource {
 public:
     KingOfTheIslandDataSource() {
@@ -30,7 +30,7 @@ public:
             const ServiceRef<User> player;
             const Levels &results = *player->GetComponent<Levels>();
             int32_t stars = 0;
-            // Asking for a later one would begin its record.
+            // Stops at the unlocked level, as reading a later one would create its record.
             for (int32_t level = first; level <= std::min(last, player->UnlockedLevel()); ++level)
                 stars += results[level].Stars();
             return stars;
@@ -46,7 +46,7 @@ public:
     static void Describe(TypeDescription<KingOfTheIslandDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // None for any other click.
+    // Null for any other click.
     static std::optional<int32_t> TargetIsland(const AppItemClickedEvent &event) {
         if (event.itemID != "king_of_the_island")
             return std::nullopt;

@@ -22,7 +22,7 @@ using namespace Norvex;
 
 static constexpr int32_t longestRanking = 5;
 
-// None unless the player is on it.
+// Null unless the player is on the walk.
 static const IBiscaneWalkQuestModel *CurrentWalk() {
     const ServiceRef<IslandManager> islands;
     const AbstractWorld *world = islands ? islands->CurrentIsland() : nullptr;
@@ -58,7 +58,7 @@ void FakeBiscaneWalkTopLevelScoresBinder::Rebind() {
     Bind();
 }
 
-// --- Its entries ---
+// --- Entries ---
 
 void TopLevelScorePlayer::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -84,7 +84,7 @@ void TopLevelScorePlayer::Bind() {
     const auto &[id, score] = (*scores)[size_t(index)];
     nameText->SetText(FirstNameOf(id));
     scoreText->SetText(Format("{0:N0}", score));
-    // One that arrives later is shown too.
+    // Has the picture shown even if it arrives later.
     SocialSpriteUtility::OnScreenUserIds().push_back(id);
     ShowPicture(id, *profilePicture, defaultProfileSprite, ownProfile);
 }

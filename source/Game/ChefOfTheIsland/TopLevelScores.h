@@ -11,14 +11,14 @@
 // The best friends of a level, as its cards show them.
 namespace Tarrowby {
 
-// Reads the ranking, of the player's level or of the one that he is at on the walk. Its entries show it, so it stands
-// above them. It takes no room without a ranking.
+// Reads the ranking of the player's level, or of his level on the walk. Its object holds the entries that show the
+// ranking, and is hidden without one.
 class TopLevelScoresBinder : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override {}
 
-    // None without a ranking.
+    // Null without a ranking.
     const std::optional<TopLevelScoresUtil::Ranking> &LevelFriendScores() const { return levelFriendScores; }
 
     static void Describe(TypeDescription<TopLevelScoresBinder> type);
@@ -27,7 +27,7 @@ protected:
     std::optional<TopLevelScoresUtil::Ranking> levelFriendScores;
 };
 
-// Of the whole walk. Its button leads to the network's friends.
+// The ranking of the whole walk. The button leads to the network's friends.
 class FakeBiscaneWalkTopLevelScoresBinder final : public TopLevelScoresBinder {
 public:
     static constexpr std::string_view CONNECT = "connectFB_button_blue";
@@ -45,7 +45,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// One place of the ranking. It hides where nobody has it, or has no score.
+// One entry of the ranking. Hidden if the ranking is shorter, or the player has no score.
 class TopLevelScorePlayer final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -64,7 +64,7 @@ private:
     Ref<Label> nameText;
     Ref<Label> scoreText;
     Ref<Image> profilePicture;
-    // Without them the network tells who he is.
+    // If empty, the player's picture comes from the network.
     OwnProfile ownProfile;
 
     Ref<Sprite> defaultProfileSprite;

@@ -45,7 +45,7 @@ void StartAttributionConsent() {
         AppleAdNetworkSettingsBuilder::Create("tarrowby").DisableConversionValuePolling().DisableAgeGate().Build());
 }
 
-// Each may count on those before it.
+// Started in this order: each may depend on those before it.
 constexpr void (*libraryStarts[])() = {
     // The account.
     AuthInitializer::Initialize,
@@ -83,7 +83,7 @@ constexpr void (*libraryStarts[])() = {
     SetCrashReporterKeys,
 };
 
-// One that fails takes only its own feature away.
+// A library that fails to start disables only its own feature.
 void StartLibraries() {
     for (const auto start : libraryStarts) {
         try {
@@ -103,7 +103,7 @@ private:
     const std::string ostrel;
 };
 
-// What only the game knows of who sends a request. Logs may be sent before there is a client or a player.
+// Adds to each request what only the game knows of its sender. Logs may be sent before there is a client or a player.
 void DescribePlayer(Kelvane::CommonSdk::ICommonContext &context) {
     context.AddProvider(Kelvane::CommonSdk::CommonContextKey::CurrentLevel, [] {
         const Norvex::ServiceRef<User> user;
@@ -115,7 +115,7 @@ void DescribePlayer(Kelvane::CommonSdk::ICommonContext &context) {
     });
 }
 
-// Where the phone can't keep one, the client goes by an identifier of its own.
+// If the phone can't keep an identifier, the client uses one of its own.
 void StartDeviceIdentifier() {
     using Kelvane::OstrelSdk::OstrelService;
     try {

@@ -6,14 +6,14 @@ namespace Tarrowby {
 
 // How the game's time runs faster while a turn resolves.
 struct AcceleratorConfig {
-    // For turns with fewer matches than its number. The first that fits counts.
+    // The settings for turns with fewer matches than the tier's number. The first tier that fits counts.
     struct ReduceTierScale {
         void FromObject(const Value &value);
 
         int32_t numMatch = 0;
         double accelerateScale = 0;
         double decelerateScale = 0;
-        // Where there is none, the accelerator keeps its own.
+        // If not set, the accelerator keeps its own values.
         std::optional<double> magnitudeScale;
         std::optional<uint32_t> decelerateStartDelay;
     };
@@ -30,7 +30,7 @@ struct AcceleratorConfig {
     uint32_t decelerateStartDelay = 0;
     bool tierEnabled = false;
     std::vector<ReduceTierScale> reduceTierScales;
-    // It rises in steps, each after so many matches.
+    // The time scale rises in steps, each after stepNumMatch matches.
     bool stepEnabled = false;
     int32_t stepNumMatch = 0;
 };

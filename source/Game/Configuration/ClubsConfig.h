@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// Names to choose from: the texts whose keys are the prefix and a number from the first up to before the second.
+// Names to choose from: the texts whose keys are LocalizeKey and a number, from the minimum up to, but without, the
+// maximum.
 struct ClubsPredefinedNameData {
     std::string LocalizeKey = "matchmaking_guest_name_";
     int32_t UsernameIndexMin = 0;
@@ -25,15 +26,15 @@ public:
 
     // A team
     int32_t maxClubCapacity = 50;
-    // The most that its owner can ask for.
+    // The highest level that a team's owner can ask of new members.
     int32_t maxClubMinLevel = 999;
     int32_t maxNameLength = 36;
     int32_t maxClubNameCharCount = 30;
     int32_t maxClubDescCharCount = 100;
-    // In characters.
+    // The length of the daily message, in characters.
     int32_t maxClubDailyMessageCount = 30;
     bool stripSpacesForNameValidation = true;
-    // Its activity is high, or medium, when more than this share of the members were there lately.
+    // A team's activity is high, or medium, when more than this percentage of its members were there lately.
     int32_t clubActivityLimitHighPct = 75;
     int32_t clubActivityLimitMediumPct = 50;
     int32_t recentActiveLimitInDays = 7;
@@ -45,7 +46,7 @@ public:
 
     // Chat and gifts
     int32_t maxClubChatReceiveMessageCount = 100;
-    // Never above its default.
+    // A configured value above the default is ignored: the default then counts.
     int32_t maxGiftSearchResultLimit = 50;
     bool showOnlyOneGiftRequestPerUser = true;
     std::string giftRequestType = "Hearts";

@@ -13,9 +13,9 @@ public:
     std::map<std::string, int32_t> indicators;
     std::map<std::string, int32_t> rrIndicators;
 
-    // The level's own one where the configuration says nothing.
+    // The level's own indicator if the configuration has none for it.
     static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber);
-    // The rainbow run goes by the first map where its own says nothing.
+    // In the rainbow run, a level without an entry in rrIndicators goes by indicators.
     int32_t DifficultyIndicator(const std::string &level, int32_t defaultValue) const;
     static bool IsRainbowRun();
 

@@ -34,7 +34,7 @@ void EpisodeUnlockTime::FromObject(const Value &value) {
     ConfigReader(value).Read("episode", Episode).Read("timestamp", Timestamp);
 }
 
-// Tools read it to try changes out, so what acts on the running game is up to its handler.
+// Tools call this to try changes out, so only the handler acts on the running game.
 void GameConfig::FromObject(const Value &value) {
     ConfigReader(value)
         .Read("episodeUnlockSchedule", episodeUnlockSchedule)
@@ -116,7 +116,7 @@ std::string GameConfig::GetAppUrl() const {
     return Platform::IsAmazon || Platform::IsFlexion ? amazonUrl + amazonAppId : androidUrl + androidAppId;
 }
 
-// An episode without an island of its own would be played on a spare one, with old levels.
+// Throws if an episode has no island of its own: it would be played on a spare one, with old levels.
 void GameConfig::Check() const {
     int32_t last = maxEpisodes;
     const auto look = [&](const Schedule &schedule) {

@@ -11,7 +11,7 @@ struct EpisodeUnlockTime {
     void FromObject(const Value &value);
 };
 
-// How far the map reaches, now and by a schedule, and where the game is to be had. Times are Unix seconds.
+// How far the map reaches, now and by a schedule, and where the game can be downloaded. Times are Unix seconds.
 class GameConfig final : public Norvex::AbstractConfigRoot {
 public:
     using Schedule = std::vector<EpisodeUnlockTime>;
@@ -32,13 +32,14 @@ public:
         return std::max(maxEpisodesUnlockedTimestamp, maxAllowedUnlockedEpisodeTimestamp);
     }
 
-    // Opens what the schedule has reached. It never goes back in time, even with another schedule.
+    // Opens the episodes that the schedule has reached. It never returns to an earlier entry, even with another
+    // schedule.
     void RefreshUnlockedEpisodes();
-    // The servers have told the time: what was open until now was by a clock that may be wrong.
+    // Opens the episodes anew once the servers have told the time, since the device's clock may have been wrong.
     void ChooseUnlockedEpisodesAnew();
     // The latest time of the schedule before now, or 0.
     int32_t CurrentUnlockEpisodeTimestamp() const;
-    // The earliest after now, or the greatest number.
+    // The earliest time of the schedule after now, or the greatest number.
     int32_t NextUnlockEpisodeTimestamp() const;
 
     // The game's page in the store of this platform.
@@ -50,7 +51,7 @@ public:
 
 private:
     void ReadVersionedSchedules(const Value &value);
-    // The first for the app's major and minor version, else the common one.
+    // The first schedule for the app's major and minor version, or else the common one.
     const Schedule &GetEpisodeSchedule() const;
 
     int32_t maxEpisodes = 0;

@@ -20,10 +20,10 @@ public:
     // Above 0 the service reports what it does.
     int32_t debugSetting = 0;
 
-    // None where the tier has no such thing.
+    // Null if the tier has no such thing.
     const FeatureModifierConfig *GetTierModifier(int32_t tier, std::string_view name) const;
     const Norvex::RewardModels *GetTierRewards(int32_t tier) const;
-    // The first "3-12" anywhere in the text. A number beyond 32 bits throws.
+    // The first range such as "3-12" in the text. A number beyond 32 bits throws.
     static std::optional<std::pair<int32_t, int32_t>> GetTupleRangeFromString(std::string_view rangeString);
 
     void FromObject(const Value &value) override;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The portal's entry while that is open, else the usual one.
+// The level's name in throughPortal while the portal is open, or else the one in usual.
 static const std::string *FindLevelName(const std::string &level, const LevelMappingConfig::Mapping &usual,
                                         const LevelMappingConfig::Mapping &throughPortal) {
     const auto *portal = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
@@ -71,7 +71,7 @@ std::vector<std::string> LevelMappingConfig::LevelNames() const {
     return names;
 }
 
-// Asking for the level manager would build it, and that needs the configuration.
+// Looks only at an existing level manager: resolving it would build one, which needs the configuration.
 bool LevelMappingConfig::IsLevelChosen() {
     return std::ranges::any_of(Services::Container().IterateServices<MatchGame::ILevelManager>(),
                                &MatchGame::ILevelManager::AnyLevelsCached);

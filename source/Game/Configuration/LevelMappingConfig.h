@@ -14,24 +14,24 @@ public:
 
     Mapping DefaultProgression;
     Mapping RainbowRunProgression;
-    // These come first while the portal to new mechanics is open.
+    // These mappings come first while the portal to new mechanics is open.
     Mapping NewMechanicsFromPortalDefaultProgression;
     Mapping RainbowRunNewMechanicsFromPortalProgression;
-    // Where there is a variant of a level with this ending, that is played.
+    // If a level has a variant whose name has this ending, the variant is played.
     std::string DefautlProgressionLevelDefinitionSuffix;
     std::string RainbowRunLevelDefinitionSuffix;
 
-    // On the main map every number has a name. Other worlds than that and the rainbow run, and levels that the run
-    // doesn't have, throw.
+    // The name of the level's definition, which every number has on the main map. Throws for worlds other than that and
+    // the rainbow run, and for levels that the run doesn't have.
     std::string GetLevelBundleMapping(int32_t worldType, const std::string &level) const;
-    // The run's levels come round again and again.
+    // The level's number in the rainbow run's list, from 1. Levels beyond the list go on with its first one.
     int32_t PlaceInRainbowRun(int32_t level) const;
-    // Those of the main map, then those of the rainbow run, each once and in the order of the levels.
+    // The names on the main map, then those of the rainbow run, each once and in the order of the levels.
     std::vector<std::string> LevelNames() const;
 
     static bool IsLevelChosen();
     void FromObject(const Value &value) override;
-    // At once; without a value, the one that has been waiting.
+    // Applies the value at once, or without one the change that has been waiting.
     void Apply(const Value &value = {});
 
     static void Describe(TypeDescription<LevelMappingConfig> type);

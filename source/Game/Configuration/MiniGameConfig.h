@@ -9,13 +9,14 @@ class MiniGameConfig final : public Norvex::AbstractConfigRoot {
 public:
     bool Enabled = true;
     bool FirstSessionMiniGameEnabled = false;
-    // The chance that it opens, unless one of the timed ones has begun; these are by their start, in Unix seconds.
+    // The chance that the mini game opens, until the first of the timed ones begins. The keys of those are their
+    // starts, in Unix seconds.
     float ProbabilityEnabled = 1;
     Norvex::ConfigMap<float, int32_t> TimedProbabilities;
     // From the number of a level to its board.
     Norvex::ConfigMap<std::string> DefaultProgression;
 
-    // None for a level that is no prototype.
+    // Null for a level that is no prototype.
     const std::string *GetLevelMapping(std::string_view levelNum) const { return DefaultProgression.Find(levelNum); }
 
     void FromObject(const Value &value) override;

@@ -21,7 +21,7 @@ void PreLevelPopupConfig::FromObject(const Value &value) {
         .ReadDefaulted("maxBoosterUsesPerAttempt", MaxBoosterUsesPerAttempt, defaults.MaxBoosterUsesPerAttempt);
 }
 
-// A list with a gap in it changes nothing.
+// A faulty list is logged and changes nothing.
 void PreLevelPopupConfig::ReadBoosterNames(const Value &names) {
     try {
         PreGameBoosterNames = Norvex::ConfigReader::To<std::vector<std::string>>(names);

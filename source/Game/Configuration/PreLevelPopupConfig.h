@@ -9,9 +9,9 @@ class PreLevelPopupConfig : public Norvex::AbstractConfigRoot {
 public:
     // In the order in which they are offered.
     std::vector<std::string> PreGameBoosterNames{"BombBreakerBooster", "PlusFiveMovesBooster", "RainbowCakeBooster"};
-    // Their buttons move in.
+    // Whether the boosters' buttons appear with an animation.
     bool PlayShowAnimation = false;
-    // Of each.
+    // For each booster.
     int32_t MaxBoosterUsesPerAttempt = 3;
 
     void FromObject(const Value &value) override;

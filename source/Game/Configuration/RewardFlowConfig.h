@@ -9,9 +9,9 @@ class RewardFlowConfig : public Norvex::AbstractConfigRoot {
 public:
     // The popup that shows rewards: this, or "majorRewardFlow".
     std::string defaultRewardFlow = "unifiedRewardFlow";
-    // Which chests there are.
+    // The name of the set of chests.
     std::string ContainerSetKey = "defaultContainerSet";
-    // A small chest flies up for so many seconds and grows meanwhile, then pops.
+    // How many seconds a small chest flies up before it pops, and by how many percent it grows meanwhile.
     float MinorURFTweenDuration = 0.2f;
     int32_t MinorURFTweenSizePctIncrease = 0;
     int32_t MinorURFPopSizePctIncrease = 25;

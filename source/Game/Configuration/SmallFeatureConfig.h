@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Small settings of many features, the hearts among them. A record is none until the configuration has it.
+// Small settings of many features, the hearts among them. A record is null until the configuration has it.
 class SmallFeatureConfig final : public Norvex::AbstractConfigRoot, public Norvex::IFacebookLoginConfig {
 public:
     struct Urls {
@@ -16,9 +16,9 @@ public:
         void FromObject(const Value &value);
     };
 
-    // The request to update the app, and the thanks for it.
+    // The request to update the app, and the rewards for it.
     struct IncentivizedUpdate {
-        // An app that is older than one of these must, or may, be updated.
+        // An app that is older than `required` must be updated, one that is older than `optional` may be.
         struct Version {
             std::string required;
             std::string optional;
@@ -35,13 +35,13 @@ public:
     };
 
     struct CooldownConstants {
-        // Between two messages to one friend, in milliseconds.
+        // The pause between two messages to one friend, in milliseconds.
         int64_t sendMessages = 0;
-        // Between requests to link a sign-in. The pause grows each time.
+        // The pause between requests to link a sign-in. It grows each time.
         int32_t signInPopupDays = 0;
         int32_t signInPopupCooldownMultiplier = 1;
         int32_t signInPopupMaxSurfaceCount = 0;
-        // Badges on the map take as long as their own animation.
+        // Whether each badge on the map takes as long as its own animation.
         bool useDynamicMapBadgeTimeout = false;
 
         void FromObject(const Value &value);
@@ -53,7 +53,7 @@ public:
         void FromObject(const Value &value);
     };
 
-    // What comes on top of a purchase for money.
+    // Unlimited lives that come on top of a purchase for money.
     struct FreeUnlimitedLivesOnPurchase {
         bool enabled = false;
         int32_t amount = 0;
@@ -111,11 +111,11 @@ public:
     bool disableUnlimitedRewardBadge = false;
     bool disableWelcomeScreen = false;
     bool disablePreLevelGoodLuckBanner = false;
-    // Unlimited boosters come onto the board without their show.
+    // Unlimited boosters come onto the board without their animation.
     bool disableHourGlassAnimation = false;
     // Whether the store points to the terms of service.
     bool purchaseDisclaimerText = false;
-    // On what it takes to charge a pet.
+    // A factor on what it takes to charge a pet.
     float petChargeScale = 1;
     std::string alternateIcon;
     // Layouts of a level's screen that are being tried out.

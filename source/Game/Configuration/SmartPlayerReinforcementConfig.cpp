@@ -32,7 +32,7 @@ void SmartPlayerReinforcementConfig::CascadeConfigData::FromObject(const Value &
     ConfigReader(value).Read("count", count).Read("enabled", enabled).Read("effectIndex", effectIndex);
 }
 
-// For a list that is written as a dictionary. Anything else leaves it as it is.
+// Reads a list that is written as a dictionary. Any other value leaves the list as it is.
 template <typename Record>
 static auto RecordForEachMember(std::vector<Record> &list,
                                 std::type_identity_t<Record> (*read)(const Value &name, const Value &entry)) {

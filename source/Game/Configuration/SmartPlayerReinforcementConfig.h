@@ -54,7 +54,7 @@ public:
 
         void FromObject(const Value &value);
     };
-    // An effect for the cascade of this number. Of several, chance takes one.
+    // The effect for the cascade with the number `count`. Of several, one is chosen by chance.
     struct CascadeConfigData {
         int32_t count = 0;
         bool enabled = false;
@@ -62,7 +62,7 @@ public:
 
         void FromObject(const Value &value);
     };
-    // So many pieces of the goals in one move earn praise.
+    // The number of goal pieces in one move that earns praise.
     struct GameModeCollectionTrigger {
         std::string gameMode;
         int32_t trigger = 0;
@@ -79,7 +79,7 @@ public:
     // Designers set these on the root's handler.
     std::vector<Ref<MatchGame::BlockDefinition>> breakerDefinitions;
     Ref<MatchGame::BlockDefinition> rainbowDefinition;
-    // Counts as one.
+    // Counts as a rainbow, too.
     Ref<MatchGame::BlockDefinition> superRainbowDefinition;
     Ref<MatchGame::BlockDefinition> hiderDefinition;
 

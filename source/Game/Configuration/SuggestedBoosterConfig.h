@@ -9,7 +9,7 @@ struct SuggestedBoosterPriority {
     void FromObject(const Value &value);
 
     bool enabled = false;
-    // None for the modes that have no entry of their own.
+    // Null for the modes that have no entry of their own.
     std::optional<std::string> gameMode;
     std::vector<std::string> boosters;
 };
@@ -28,7 +28,7 @@ struct SuggestedBoosterData {
 
     bool enabled = false;
     std::string type;
-    // Whether the player has to own it: see SuggestedBoosterManager.
+    // Whether the player has to own the booster: one of SuggestedBoosterManager's modes.
     std::string mode;
     int32_t requiredLevel = 0;
     std::vector<SuggestedBoosterPriority> priorities;

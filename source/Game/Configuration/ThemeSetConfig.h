@@ -7,10 +7,10 @@ namespace Tarrowby {
 // A look that the game wears for a time.
 struct ThemeConfig {
     std::string ThemeName;
-    // In Unix seconds. One that ends at 0 goes on.
+    // In Unix seconds. An end of 0 means that the theme stays.
     int64_t StartTime = 0;
     int64_t EndTime = 0;
-    // By the name of a container's class: the bundle that holds it.
+    // The bundle that holds each container, by the name of the container's class.
     std::map<std::string, std::string> FeatureDataMap;
 
     void FromObject(const Value &value);

@@ -14,7 +14,7 @@ public:
     void FromObject(const Value &value) override;
 
 protected:
-    // The key of the default.
+    // The key of defaultValuesPerDay in the configuration.
     virtual std::string_view ValuesPerDay() const = 0;
 };
 
@@ -26,7 +26,7 @@ private:
     std::string_view ValuesPerDay() const override { return "defaultWinsPerDay"; }
 };
 
-// It has no key of its own in the configuration.
+// This root has no key of its own in the configuration.
 class SessionsPerDayTrackerConfig final : public ValuesPerDayTrackerConfig {
 private:
     std::string_view ValuesPerDay() const override { return "defaultSessionsPerDay"; }

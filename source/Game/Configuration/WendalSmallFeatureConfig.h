@@ -50,7 +50,7 @@ public:
         void FromObject(const Value &value);
     };
 
-    // None until the configuration has it.
+    // Null until the configuration has it.
     std::shared_ptr<const AnimationSpeed> animationSpeed;
     std::vector<NewPetAnimation> newPetAnimation;
     // The buttons of the popup for a player without lives, by name.

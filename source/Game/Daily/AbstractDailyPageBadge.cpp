@@ -28,12 +28,13 @@ void AbstractDailyPageBadge::Setup() {
 void AbstractDailyPageBadge::Cleanup() {
     UnbindComponents();
     opening.Stop();
-    // It may go first when the game ends.
+    // The object may have been destroyed already when the game ends.
     if (answering)
         answering->SetActive(false);
 }
 
-// On a slow line he would be offered what he has taken on another device, or pay for a streak that he still has.
+// Waits for the latest state: on a slow line the player would be offered what he has taken on another device, or pay
+// for a streak that he still has.
 Routine AbstractDailyPageBadge::OpenOnceFresh(std::shared_ptr<PopupConfig> popup) {
     answering->SetActive(true);
     const Patience patience;

@@ -18,9 +18,9 @@ public:
     static constexpr float defaultTitleTextX = 84.0f;
     static constexpr float checkBoxHiddenTitleTextX = 26.2f;
 
-    // It has a place on the page now.
+    // Whether the badge has a place on the page now.
     virtual bool ShouldActivate() const = 0;
-    // The page comes into view, and is left.
+    // Called when the page comes into view, and when it is left.
     virtual void Setup();
     virtual void Cleanup();
     virtual void RefreshDisplay() = 0;
@@ -29,14 +29,14 @@ public:
 
 protected:
     void SetBadgeCompleted(bool completed);
-    // When it closes, the badge looks again.
+    // The badge is refreshed when the popup closes.
     void Open(const std::shared_ptr<Norvex::PopupConfig> &popup);
 
 private:
     Routine OpenOnceFresh(std::shared_ptr<Norvex::PopupConfig> popup);
     Routine opening;
 
-    // Both or none.
+    // Both are set, or both are null.
     Ref<SceneObject> checkBox;
     Ref<RectTransform> titleTextTransform;
     Ref<SceneObject> actionAvailableElement;

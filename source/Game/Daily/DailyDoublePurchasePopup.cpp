@@ -65,7 +65,7 @@ void DailyDoublePurchasePopup::SetItem(std::shared_ptr<IPurchasableItem> newItem
 
 // --- The purchase ---
 
-// Until the next reward at least, so that it is doubled too.
+// The duration in minutes. It lasts at least until the next daily reward, so that this is doubled too.
 int32_t DailyDoublePurchasePopup::QuantityNow() const {
     const ServiceRef<IDailyRewardService> reward;
     const std::vector<int32_t> &usual = reward->DailyDoubleDefaultQuantityValues();

@@ -18,7 +18,7 @@ class DailyDoublePurchasePopup final : public BasePopup<DailyDoublePurchasePopup
                                        public IWendalPurchaseContextWithItem {
 public:
     void OnPurchaseButtonClicked();
-    // Not while a purchase runs.
+    // Does nothing while a purchase runs.
     void Close() override;
     void OnHideComplete() override;
 
@@ -52,7 +52,7 @@ private:
     Ref<Label> purchaseButtonText;
     Ref<Label> descriptionText;
 
-    // The first of the configuration is sold.
+    // The offer that is sold: the first of the configuration.
     std::optional<DailyDoubleRewardInfo> rewardInfo;
     Norvex::RewardModels rewards;
     std::string productId;

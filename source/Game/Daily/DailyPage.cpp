@@ -44,7 +44,7 @@ void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &IslandCanvasV2DailyPage::OnSecond));
 }
 
-// Whoever has waited here for the connection sees the page as if he came only now.
+// When the connection is back, shows the page as if the player had just opened it.
 void IslandCanvasV2DailyPage::OnSecond() {
     if (!outOfReachSince)
         return;
@@ -63,7 +63,7 @@ void IslandCanvasV2DailyPage::ScrolledOutOfView() {
         offerContainerComponent->Cleanup();
 }
 
-// In a small gap between the cards and the edge the scene would be tiny.
+// Hides the scene if the gap between the cards and the edge is small, as it would be tiny there.
 void IslandCanvasV2DailyPage::OnLateUpdate() {
     constexpr float leastHeight = 300;
     if (scene && scene->IsActiveInHierarchy())
@@ -110,7 +110,7 @@ void IslandCanvasV2DailyPage::ShowTrouble() {
     SayTrouble();
 }
 
-// Only the servers know whether the device's clock is wrong. Most often their answer is on its way.
+// Only the servers know whether the device's clock is wrong, so the message waits a few seconds for their answer.
 void IslandCanvasV2DailyPage::SayTrouble() {
     constexpr double patience = 5;
     const bool isClockAsked = DailyReach::Current().HasOnlyClockTrouble();

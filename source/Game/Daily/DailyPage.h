@@ -10,7 +10,7 @@
 // The page beside the map with what comes every day, and its tab.
 namespace Tarrowby {
 
-// Without a connection, or with a clock that can't be trusted, it only says so.
+// The daily page. Without a connection, or with a clock that can't be trusted, it only says so.
 class IslandCanvasV2DailyPage final : public NavigationPageCanvasView {
 public:
     void ShowView() override;
@@ -33,13 +33,14 @@ private:
     Ref<SceneObject> noConnectionMessage;
     Ref<Label> noConnectionMessageText;
     Ref<IOfferContainerComponent> offerContainerComponent;
-    // What fills the room that few cards leave.
+    // A scene that fills the room when there are few cards.
     Ref<SceneObject> scene;
-    // By the run time.
+    // By the monotonic clock.
     std::optional<TimeSpan> outOfReachSince;
 };
 
-// Its pip says that something can be claimed. Who stays away for days is also reminded by a bubble, a few times.
+// The tab of the daily page. A pip says that something can be claimed. A player who has not opened the page for days is
+// also reminded by a bubble, a few times.
 class IslandCanvasV2DailyButton final : public IslandCanvasV2NavigatorButton {
 public:
     void Bind() override;
@@ -57,7 +58,7 @@ private:
 
     Ref<SceneObject> reminderTooltipObject;
     Ref<SceneObject> topUIContainer;
-    // For a free spin.
+    // Shown for a free spin.
     Ref<ParticleSystem> sparklePfx;
 };
 

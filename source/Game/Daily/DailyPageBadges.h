@@ -11,12 +11,12 @@ class ClipPlayer;
 class Label;
 }
 
-// What lies on the map's daily page. A tap opens the popup of the feature; when that closes, the badge looks again.
+// The badges on the map's daily page. A tap opens the popup of the feature; when that closes, the badge is refreshed.
 namespace Tarrowby {
 
 class DailyRewardTimeLeftView;
 
-// The treat of the day.
+// The badge of the daily reward.
 class DailyRewardDailyPageBadge final : public AbstractDailyPageBadge {
 public:
     bool ShouldActivate() const override;
@@ -36,7 +36,7 @@ private:
     DailyRewardThemeDataAccessor theme;
 };
 
-// The older wheel: free once a day, then for coins.
+// The badge of the older wheel: free once a day, then for coins.
 class DailySpinnerBadge final : public AbstractDailyPageBadge {
 public:
     static constexpr std::string_view SPIN_KEY = "daily_spinner_spin_coin_button";
@@ -66,17 +66,17 @@ private:
     Ref<Label> timerText;
     Ref<SceneObject> timerContainer;
 
-    // As it was set last.
+    // The last state that was set.
     std::optional<bool> badgeEnabled;
 };
 
-// A returning player's gifts.
+// The badge of a returning player's gifts.
 class LapsedPlayerV2DailyPageBadge final : public AbstractDailyPageBadge {
 public:
     bool ShouldActivate() const override;
     void Setup() override;
     void Cleanup() override;
-    // Without gifts it leaves the page.
+    // Hides the badge if there are no gifts.
     void RefreshDisplay() override;
     void Show() override;
 
@@ -88,7 +88,7 @@ private:
     std::string timerTextKey = "lapsedv2_eventscreen_gifttimer";
 };
 
-// The wheel.
+// The badge of the daily wheel.
 class DailySpinnerV2DailyPageBadge final : public AbstractDailyPageBadge {
 public:
     bool ShouldActivate() const override;

@@ -11,7 +11,7 @@ class DailyRewardRewardInfo final : public Norvex::RewardInfo {
 public:
     explicit DailyRewardRewardInfo(int32_t defaultCost) : ContinueStreakCost(defaultCost) {}
 
-    // In coins, to keep a streak that was broken on this day.
+    // The price in coins to keep a streak that was broken on this day.
     int32_t ContinueStreakCost;
 
     void FromObject(const Value &value) override;
@@ -36,14 +36,14 @@ struct DailyDoubleRewardInfo {
     int32_t Index = 0;
     std::optional<std::string> StoreItemId;
     EventPurchaseType PurchaseType = EventPurchaseType::Free;
-    // In place of the store item's.
+    // These replace the rewards of the store item.
     std::vector<RewardModelExposedData> Rewards;
 
     void FromObject(const Value &value);
 };
 
-// The calendar. A reading ends where "dailyRewardSequence" or "dailyDoubleRewardInfo" is missing, so without the second
-// (which may be empty) the time of the reset is not read.
+// The calendar of the daily reward. A reading ends where "dailyRewardSequence" or "dailyDoubleRewardInfo" is missing.
+// So the time of the reset is read only if both are there; the second may be empty.
 class DailyRewardConfig final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr const char *DefaultResetTimeUtc = "00:00";
@@ -58,12 +58,12 @@ public:
     // In the order of their indices.
     std::vector<DailyDoubleRewardInfo> DailyDoubleRewardList;
     float CtaButtonDelay = 0;
-    // When a new day begins; if adjusted, an hour earlier in summer.
+    // When a new day begins, in seconds after midnight; with the adjustment, an hour earlier in summer.
     int32_t ResetTimeOfDayUtcSeconds = 0;
     bool DayLightSavingAdjustment = false;
 
     bool DailyDoubleEnabled() const { return !DailyDoubleRewardList.empty(); }
-    // "17:30". What is no time of day is logged, and is midnight.
+    // Reads a text such as "17:30". An invalid one is logged, and gives midnight.
     static int32_t ParseResetTimeUtcSeconds(std::string_view text);
 
     void FromObject(const Value &value) override;

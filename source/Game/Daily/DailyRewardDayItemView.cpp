@@ -67,7 +67,7 @@ void DailyRewardDayItemView::UpdateView(std::string_view dayTextArg, const std::
     ShowRewards(rewardInfo);
 }
 
-// --- Their parts ---
+// --- The parts of a day ---
 
 void DailyRewardDayItemView::ShowTexts(std::string_view dayKey, const std::string &number) {
     const std::string day = Services::Translation()->Translate(dayKey);
@@ -187,14 +187,14 @@ Routine DailyRewardDayItemView::DoPlayCheckAndRewardAnimation(Action onComplete)
         ShowRewardPopup();
         co_return;
     }
-    // A day without rewards has none that could fly, and would never end.
+    // Without rewards nothing can fly, and the animation would never end.
     const bool canFly = !minorRewardFlowContainers.empty() && minorRewardFlowContainers.front()->IsActiveAndEnabled();
     if (!canFly) {
         OnRewardsShown();
         co_return;
     }
     co_await WaitForSeconds(minorRewardFlowContainers.front()->ResetImmediateAnimationClipLength());
-    // The player sees them fly, and need not be told again at the next start.
+    // The player sees the rewards fly, so he need not be told of them again at the next start.
     ServiceRef<IRewardFlowManager>()->RemoveRewards(ServiceRef<IDailyRewardService>()->RewardSource());
     for (const Ref<MinorRewardFlowContainer> &container : minorRewardFlowContainers) {
         if (container == minorRewardFlowContainers.front())
@@ -221,7 +221,7 @@ void DailyRewardDayItemView::OnToolTipButtonClicked() {
 void DailyRewardDayItemView::OnGiftBoxSpriteButton() {
     if (!IsGiftBox())
         return;
-    // All days may share one tooltip.
+    // Filled in at each tap, since all days may share one tooltip.
     genericRewardTooltip->UpdateViewData(giftBoxRewards, rewardToolTipTarget.Get(),
                                          RewardHolderView::RewardTextFormat::RewardFormatter, IRewardService::UNSEEDED);
     genericRewardTooltip->Show(true, 2);

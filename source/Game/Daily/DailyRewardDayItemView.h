@@ -23,11 +23,11 @@ public:
                       bool alreadyClaimed);
     void DisplayTomorrow(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
     void DisplayMissedToday(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
-    // It can't be reached when a day was missed.
+    // With missedDay, the day can't be reached.
     void DisplayFutureDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward,
                           bool hasToolTipEnabled, bool missedDay);
     void DisplayPreviousClaimedDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward);
-    // The texts are keys; with a day's number the second one is that.
+    // The texts are keys of translations. The second one may also be the day's number.
     void UpdateView(std::string_view dayTextArg, const std::string &optionalDayTextArg,
                     const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled,
                     RenderStyleOptions renderStyleOptions, CheckSymbolOptions checkSymbolOptions,
@@ -37,7 +37,7 @@ public:
     void PlayCheckAndRewardAnimation(Action onComplete);
     Routine DoPlayCheckAndRewardAnimation(Action onComplete);
 
-    // For its clips and buttons.
+    // Called by its clips and buttons.
     void EndAnimEvent() { OnAnimEnd.Raise(); }
     void OnToolTipButtonClicked();
     void OnGiftBoxSpriteButton();
@@ -58,7 +58,7 @@ private:
 
     void CrossFadeToIdle();
     void PlayTodayOnce();
-    // Beside what plays already.
+    // Plays the clip together with those that are playing already.
     Routine WaitForAnimation(float seconds, Ref<AnimationClip> clip);
     void ShowRewardPopup();
     void OnRewardsShown() { onDoPlayCheckAndRewardAnimationComplete.Invoke(); }

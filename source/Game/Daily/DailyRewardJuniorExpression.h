@@ -21,10 +21,10 @@ public:
 
     explicit DailyRewardJuniorExpression(DailyRewardThemeDataAccessor &theme) : theme(&theme) {}
 
-    // With the text in the player's language.
+    // Returns the pose and the phrase, in the player's language.
     std::pair<Pose, std::string> GetJuniorExpression(bool purchasedDailyDouble);
 
-    // What has become of a streak that was missed.
+    // These tell what has become of a missed streak.
     void ContinuedStreak() { continuedStreak = true; }
     void EndedStreak() { endedStreak = true; }
 

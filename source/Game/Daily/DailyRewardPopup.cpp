@@ -52,17 +52,17 @@ bool DailyRewardPopup::Setup() {
     return true;
 }
 
-// Clips and waits need an object that is switched on.
+// Starts the clips and waits only here, since they need an active object.
 void DailyRewardPopup::Display() {
     BasePopup::Display();
     dailyRewardTimeLeftView->Setup();
-    // The week may go on with another clip at once.
+    // Comes first, since UpdateUI may replace this clip by another one.
     dailyRewardPopupAnimations->PlayPopupEnterAnimation();
     UpdateUI(false);
     if (!CanShowDailyDouble())
         TryClaim();
     dailyRewardTimeLeftView->OnShow();
-    // It may have been closed without moving out.
+    // Removes the handler first: the popup may have been closed without its closing clip.
     dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardService->StreakContinued.Add(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardPopupAnimations->PlayCharacterAnimationAndPrepareBubbleOne();
@@ -95,7 +95,7 @@ Routine DailyRewardPopup::WaitAndDo(float seconds, Action action) {
         action();
 }
 
-// --- Its three states ---
+// --- The popup's three states ---
 
 void DailyRewardPopup::UpdateUI(bool streakContinued) {
     BindThemeData();
@@ -190,7 +190,7 @@ void DailyRewardPopup::ShowUnexpected() {
     ShowParts(false, false, true);
 }
 
-// --- What it shows of them ---
+// --- Texts and pictures ---
 
 void DailyRewardPopup::UpdateStreakCountText() {
     const bool countsToday = CanShowDailyDouble() && dailyRewardService->CanClaimReward();
@@ -265,7 +265,7 @@ void DailyRewardPopup::SwapToNextWeekRewards() {
 // --- A missed day ---
 
 void DailyRewardPopup::OnContinueStreakButtonClick() {
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price since it was shown.
     if (dailyRewardService->KeepStreakCost() == shownKeepStreakCost)
         dailyRewardService->BuyBackStreak();
     else

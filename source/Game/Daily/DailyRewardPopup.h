@@ -15,10 +15,11 @@ namespace Tarrowby {
 
 struct CoinBalanceChanged;
 
-// Shows a week of the daily reward and the player's streak. It claims while it opens, so the reward is safe whatever
-// becomes of the popup; its button only celebrates that. After a missed day it first asks whether to keep the streak.
+// Shows a week of the daily reward and the player's streak. It claims the reward while it opens, so this is safe
+// whatever becomes of the popup; the button only celebrates the claim. After a missed day it first asks whether to keep
+// the streak.
 //
-// With an offer of the daily double the player claims when he goes on.
+// If the daily double is offered, the reward is claimed when the player goes on.
 class DailyRewardPopup final : public BasePopup<DailyRewardPopupConfig> {
 public:
     void Display() override;
@@ -30,7 +31,7 @@ public:
     void OnDailyDoubleButtonClicked();
     void OnContinueButtonClicked();
 
-    // For the ends of its clips.
+    // Called at the ends of its clips.
     void SwapToNextWeekRewards();
     void EndStreakSwapToNewRewards();
     void UpdateStreakCountText();
@@ -107,14 +108,14 @@ private:
     Ref<DailyRewardPopupAnimations> dailyRewardPopupAnimations;
     Ref<DailyRewardPopupRewardSlotsPresentation> dailyRewardPopupRewardSlotsPresentation;
 
-    // As the template has them.
+    // The colours of the template.
     Color defaultBaseRibbonImageColor, defaultLineRibbonImageColor, defaultRewardGroundBackgroundImageColor,
         defaultStreakTextColor;
 
     Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
     std::optional<DailyRewardThemeDataAccessor> dailyRewardThemeDataAccessor;
     std::optional<DailyRewardJuniorExpression> dailyRewardJuniorExpression;
-    // Stays while the popup is kept for the next time.
+    // Not reset while the popup is kept for the next opening.
     bool hasDisplayed7thRewardSwapAnimation = false;
     bool purchasedDailyDouble = false;
     int32_t shownKeepStreakCost = 0;

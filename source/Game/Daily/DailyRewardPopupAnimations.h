@@ -7,13 +7,13 @@ namespace Tarrowby {
 // The clips of the daily reward's popup, as its template brings them.
 class DailyRewardPopupAnimations final : public Component {
 public:
-    // Whenever the button for the claim comes in.
+    // Called whenever the button for the claim comes in.
     Action OnPlayButtonAnimation;
 
-    // Junior comes in. His bubble opens the next time that its player is told to play.
+    // Junior comes in. His bubble gets the clip with which it opens at its next play.
     void PlayCharacterAnimationAndPrepareBubbleOne();
     void PlayBubbleCloseOpenAnimation();
-    // He changes his mind, and his pose.
+    // Junior changes his mind, and his pose.
     void PlayCharacterSwapAnimation();
     void PlayPopupEnterAnimation();
 
@@ -31,11 +31,12 @@ public:
 
     void ResetCharacterAndButtonAnimations();
 
-    // From its beginning, in place of what plays there. Without a clip it is the player's own; the other one follows.
+    // Plays the clip from its beginning, in place of what plays there; null plays the default clip. With playQueued,
+    // clipToQueue follows.
     static void PlayAnimation(const Ref<ClipPlayer> &animComp, const Ref<AnimationClip> &clip, bool playQueued = false,
                               const Ref<AnimationClip> &clipToQueue = {});
 
-    // So that the player can play it by its name.
+    // Adds the clip to the ClipPlayer, which can then play it by its name.
     static void KnowClip(ClipPlayer &player, const Ref<AnimationClip> &clip);
 
     static void Describe(TypeDescription<DailyRewardPopupAnimations> type);

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// --- Three pages ---
+// --- Whole weeks ---
 
 void DailyRewardPopupRewardSlotsPresentation::DisplayPopupWithStreakOnViewState(bool hasClaimedToday) {
     DisplayDayViewsForClaimedRewards();
@@ -57,7 +57,7 @@ void DailyRewardPopupRewardSlotsPresentation::DisplayFutureWeekReward(int32_t sl
                                            false);
 }
 
-// --- What is doubled ---
+// --- The daily double ---
 
 int64_t DailyRewardPopupRewardSlotsPresentation::DailyDoubleStart() const {
     const std::shared_ptr<Norvex::ITimeboxEventModel> timebox = service->GetDailyDoubleTimebox();

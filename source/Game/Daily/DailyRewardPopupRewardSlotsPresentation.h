@@ -16,15 +16,15 @@ public:
 
     void DisplayPopupWithStreakOnViewState(bool hasClaimedToday);
     void DisplayPopupWithDayMissedViewState();
-    // Once the last day of a week has been claimed.
+    // Called once the last day of a week has been claimed.
     void DisplayNextWeekRewards();
 
     void DisplayDayViewsForClaimedRewards();
     void DisplayDayViewsForFutureRewards(bool missedDay);
-    // By its place in the next week; the first one is tomorrow.
+    // The slot counts within the next week; the first one is tomorrow.
     void DisplayFutureWeekReward(int32_t slot);
 
-    // None without views.
+    // Null without views.
     DailyRewardDayItemView *GetLastCollectedRewardDayItemView() const;
     void AddListenerToOnEndAnimationOfTodayView(Action callback);
     void ClearListenersFromOnEndAnimations();
@@ -39,7 +39,7 @@ public:
 private:
     int32_t Today() const { return service->GetCurrentRewardSequenceIndex(); }
     int32_t TodaysSlot() const { return Today() % int32_t(dailyViews.size()); }
-    // In the streak, from 1.
+    // The day in the streak, from 1.
     int64_t TodaysNumber() const { return service->CurrentStreak() + (service->DidRewardForCurrentPeriod() ? 0 : 1); }
     // When the timebox began; 0 where it doesn't run.
     int64_t DailyDoubleStart() const;

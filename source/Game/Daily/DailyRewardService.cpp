@@ -31,7 +31,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- What keeps a streak ---
+// --- Buying a streak back ---
 
 DailyRewardCoinPurchasable::DailyRewardCoinPurchasable(int32_t continueStreakCost)
     : continueStreakCost(continueStreakCost) {
@@ -115,7 +115,7 @@ void DailyRewardService::OnServerTime() {
 
 void DailyRewardService::OnConfigChange(const ConfigChangeEvent &event) {
     const auto concernsThis = [](const std::string &path) { return path.substr(0, path.find('.')) == "dailyReward"; };
-    // Before there is a time, the first one does this.
+    // Until the backend's time is known, OnServerTime does this.
     if (isTimingFresh && event.ConfigChangedArgs &&
         std::ranges::any_of(event.ConfigChangedArgs->KeysModified, concernsThis))
         RefreshDailyRewardTimingDetails();
@@ -210,7 +210,7 @@ void DailyRewardService::ClaimReward() {
     if (currentDailyRewardSequence.empty())
         return;
 
-    // Noted before it is paid: what fails while it pays can't bring it twice.
+    // The claim is recorded before the reward is paid, so that an error while paying can't bring the reward twice.
     const int32_t claimedIndex = GetCurrentRewardSequenceIndex();
     const BiscaneCalendarUserData &calendar = Calendar();
     calendar.SetHasFreeContinue(false);

@@ -42,7 +42,7 @@ private:
     int32_t continueStreakCost;
 };
 
-// Takes its row of days from the configuration once: a later one counts from the next start on.
+// Takes the sequence of days from the configuration once: a changed one counts from the next start on.
 class DailyRewardService final : public IDailyRewardService, public Target {
 public:
     DailyRewardService();
@@ -98,7 +98,7 @@ private:
     int64_t Streak() const;
 
     void SetUpSequence();
-    // Keeps the next claim in step with a reset that has moved.
+    // Moves the next claim along when the time of the reset has changed.
     void RefreshDailyRewardTimingDetails() const;
     void OnServerTime();
     void OnConfigChange(const Norvex::ConfigChangeEvent &event);

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// What the season changes about the daily reward. Each takes what the screen shows without a theme, and gives that back
-// where the theme has nothing of its own; materials are none then.
+// What the season changes about the daily reward. Each function takes what the screen shows without a theme, and
+// returns that where the theme has nothing of its own; materials are null then.
 class DailyRewardThemeDataAccessor final : public ThemeDataAccessor<DailyRewardThemeData> {
 public:
     using Data = DailyRewardThemeData;

@@ -9,11 +9,11 @@ class DailyRewardTimeControl {
 public:
     static constexpr int64_t secondsPerDay = 86400;
 
-    // For developers' tools. The clock doesn't follow it.
+    // For developers' tools. It doesn't change the clock.
     int64_t DebugTimeOffsetInSeconds = 0;
 
     int64_t TimeNowInSeconds() const;
-    // The backend has told its time.
+    // Whether the backend has told its time.
     bool IsTimeValid() const;
     DailyRewardServiceState GetServiceState() const;
 

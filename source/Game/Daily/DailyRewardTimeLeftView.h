@@ -13,7 +13,7 @@ namespace Tarrowby {
 class DailyRewardTimeLeftView final : public Component {
 public:
     void Setup() { TryUpdateTimeText(); }
-    // Each second from now on, until the other.
+    // Counts each second from OnShow until OnHide.
     void OnShow();
     void OnHide();
     void TryUpdateTimeText();

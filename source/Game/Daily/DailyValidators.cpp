@@ -11,7 +11,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardService &reward) {
-    // The popup will want to know, so it is looked up ahead.
+    // Checks the connection ahead, since the popup will need it.
     const auto config = FindConfig<DailyRewardConfig>();
     const auto connection = FindService<IConnectionService>();
     if (config && !config->BypassConnectionValidation && connection && !connection->Connected())
@@ -19,8 +19,8 @@ RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardServ
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
 }
 
-// For popups that come by themselves: they stay away rather than bring bad news, or what he has taken on another
-// device.
+// For popups that come by themselves: valid if the popup would neither bring bad news, nor offer what the player has
+// taken on another device.
 RULE_VALIDATOR(DailyFeaturesReachableValidator, PlainRule, ) {
     const auto reward = FindService<IDailyRewardService>();
     return DailyReach::Current().IsGood() && IsStateFresh() && reward &&

@@ -44,7 +44,7 @@ void AddTimeOffsetSteps(const DebugFormOf<DailyRewards> &rewards, std::string_vi
         resetCaption, [](DailyRewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
 }
 
-// As for a new player, and by the true time.
+// Resets the daily reward as for a new player, and goes by the true time again.
 void ResetDailyReward(DailyRewards &rewards, const RewardRecord &record) {
     rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
     record.SetConsecutiveRewardCount(0);
@@ -85,7 +85,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     show(rest, "IsDailyDoubleRunning", &DailyRewards::IsDailyDoubleRunning);
     show(rest, "KeepStreakCost", &DailyRewards::KeepStreakCost);
 
-    // The clock doesn't follow it.
+    // The offset doesn't change the clock.
     const auto offset = page.AddChildBox("Time Offset").First<DailyRewards>();
     show(offset, "DebugTimeOffsetInSeconds", [](DailyRewards &rewards) {
         const int64_t seconds = rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds;
@@ -110,7 +110,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
                                                       })(rewards);
                                                   },
                                                   {.from = 0, .then = AfterEdit::Refresh});
-    // It shows the true one, also while somebody types.
+    // The field shows the true streak, also while somebody types.
     page.RunEverySecondUntilClosed([streakField] { streakField.Refresh(); });
     overrides.Number(
         "Set Next Claim To Now + Hours", [] { return 0; },
@@ -122,7 +122,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
 
     const auto cases = page.AddChildBox("Critical Test Cases").First<DailyRewards>();
     const auto reset = changes(&ResetDailyReward);
-    // The last claim was so many days ago, and the next was to come one day later.
+    // Sets the last claim to so many days ago, and the next one to a day after it.
     const auto claimed = [changes](int64_t daysAgo) {
         return changes([daysAgo](DailyRewards &rewards, RewardRecord &record) {
             const int64_t now = rewards.TimeNowInSeconds();
@@ -154,7 +154,7 @@ static std::string OffsetText(IDailyRewardService &rewards) {
                   span.Days(), span.Hours(), span.Minutes());
 }
 
-// The same in short, for the canvas.
+// A shorter form of the daily reward's tools, for the canvas.
 CANVAS_TOOL(DailyRewardDebugWidget) {
     using Player = RewardRecord;
     const DebugRowOptions all{.then = AfterEdit::Refresh};
@@ -167,7 +167,7 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
         "Last reward one day earlier",
         [](Player &data) {
             data.SetLastRewardTimestamp(data.LastRewardTimestamp() - TimeFormat::DayInSeconds);
-            // The next one, too.
+            // The next claim moves, too.
             data.SetNextClaimAvailableTimeUtcSeconds(data.NextClaimAvailableTimeUtcSeconds() -
                                                      TimeFormat::DayInSeconds);
         },

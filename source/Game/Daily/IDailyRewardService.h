@@ -18,8 +18,8 @@ class DailyRewardTimeControl;
 enum class DailyRewardServiceState : int32_t { Healthy, BlockedDueConnectionIssues };
 
 // The calendar of rewards: one for each day, counted by the backend's clock, in a row of whole weeks that begins anew
-// at its end. Days claimed one after the other are a streak. After a day without a claim the player keeps it for coins,
-// or ends it and begins with the first day.
+// at its end. Days claimed one after the other are a streak. After a day without a claim the player keeps the streak
+// for coins, or ends it and begins with the first day.
 //
 // Times are Unix seconds. An index counts the days of the row from 0.
 class IDailyRewardService {
@@ -30,34 +30,34 @@ public:
     virtual DailyRewardServiceState ServiceState() const = 0;
     virtual bool IsOnLowTime() const = 0;
 
-    // --- The row. Only for whom it is enabled. ---
+    // --- The row of days. Only for players who have the calendar. ---
 
-    // Indices go on after the last day with the first.
+    // An index beyond the last day goes on with the first.
     virtual const DailyRewardRewardInfo &GetRewardInfo(int32_t sequenceIndex) const = 0;
-    // Of the day that can be claimed next; on the day of a claim still that one.
+    // The day that can be claimed next; after today's claim still the claimed one.
     virtual int32_t GetCurrentRewardSequenceIndex() const = 0;
     virtual int32_t GetLastCollectedRewardSequenceIndex() const = 0;
     virtual bool IsLastRewardOfTheWeek() const = 0;
 
     // --- What the player can do ---
 
-    // Does nothing but log where there is no time, or no claim.
+    // Only logs if the time isn't known, or there is nothing to claim.
     virtual void ClaimReward() = 0;
     virtual void EndStreak() = 0;
     // Takes a player without enough coins to the store.
     virtual void BuyBackStreak() = 0;
-    // As if the player had come yesterday. It has been paid for, or was given.
+    // Keeps the streak, as if the player had come yesterday. Called once this has been paid for, or given.
     virtual void ContinueStreak() = 0;
 
-    // --- Where he stands ---
+    // --- The streak ---
 
     // Days that were claimed.
     virtual int32_t CurrentStreak() const = 0;
-    // The same with that which can be claimed now, and without it.
+    // The streak with the day that can be claimed now, and without it.
     virtual int64_t StreakCount() const = 0;
     virtual int64_t BeforeClaimTodayClaimStreakCount() const = 0;
     virtual int64_t LastRewardTimestamp() const = 0;
-    // One claim is possible at any time.
+    // Whether the next reward can be claimed at any time, even after a missed day.
     virtual bool HasFreeContinue() const = 0;
     virtual int64_t NextClaimAvailableTimeUtcSeconds() const = 0;
     virtual int64_t TimeNowInSeconds() const = 0;
@@ -67,7 +67,7 @@ public:
     virtual bool CanClaimReward() const = 0;
     virtual bool IsWaitingForNextReward() const = 0;
     virtual bool DidRewardForCurrentPeriod() const = 0;
-    // The streak is long enough to be kept for coins.
+    // Whether the streak is long enough to be kept for coins.
     virtual bool EnableKeepStreakAliveOption() const = 0;
     virtual int32_t KeepStreakCost() const = 0;
 
@@ -75,9 +75,9 @@ public:
 
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> GetDailyDoubleTimebox() const = 0;
     virtual bool IsDailyDoubleRunning() const = 0;
-    // The day of the streak with which it ends; 1 while it doesn't run.
+    // The day of the streak with which the timebox ends; 1 while it doesn't run.
     virtual int32_t GetDailyDoubleEndDayIndex() const = 0;
-    // How much the offers of it bring, in their order.
+    // How much the offers of the daily double bring, in their order.
     virtual const std::vector<int32_t> &DailyDoubleDefaultQuantityValues() const = 0;
 
     virtual Norvex::IRewardSource &RewardSource() = 0;

@@ -11,11 +11,11 @@ public:
     int32_t cooldownTime = 0;
     int32_t minimumLevel = 0;
     std::optional<std::string> oddsDisclosureURL;
-    // From 0 on, the cooldown ends at the latest so long after midnight.
+    // How many seconds after midnight the cooldown ends at the latest. Below 0, only cooldownTime counts.
     int32_t dailyCooldownResetOffsetSec = -1;
-    // The items that further spins are bought as; the last is for all that follow.
+    // The store items of the further spins, in their order. The last one is for all that follow, too.
     std::vector<std::string> StoreItemIds;
-    // The reward key of what it draws from.
+    // The reward key of the table that the wheel draws from.
     std::optional<std::string> payoutTableId;
     int32_t maxNumPurchases = 0;
 
@@ -23,7 +23,7 @@ public:
     static void Describe(TypeDescription<DailySpinnerConfig> type);
 };
 
-// Its defaults hold only from the first reading on, so they stand there.
+// The defaults are set by FromObject, so they hold only from the first reading on.
 class DailySpinnerV2Config final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr int32_t unlimitedRespins = -1;
@@ -31,12 +31,12 @@ public:
     bool Enabled = true;
     int64_t CooldownTimeSeconds = 0;
     int32_t UnlockLevel = 0;
-    // Else the odds are behind the address.
+    // If false, the odds are at OddsDisclosureURL.
     bool UseInGameOddsDisclosure = false;
     std::string OddsDisclosureURL;
     // A weighted table, which the wheel reads itself.
     Value PayoutConfig;
-    // Spins for an advert.
+    // How many spins adverts can bring; -1 for any number.
     int32_t RespinLimit = 0;
     int32_t SpinCostCoins = 0;
     // The badge shows the time to the free spin once it is no longer than this; below 0 always.

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the wheel's pegs knock against. Each knock is heard and felt.
+// The flapper, against which the wheel's pegs knock. Each knock is heard and felt.
 class DailySpinnerFlapper final : public Component, public IContactListener {
 public:
     void OnCollisionEnter(const Contact2D &contact) override {

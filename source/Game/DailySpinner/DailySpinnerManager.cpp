@@ -129,7 +129,7 @@ void DailySpinnerManager::StartTimer() {
     ServiceRef<ITimeboxService>()->AddEvent(timer);
 }
 
-// Its end forgets the spins that were bought, which are still those of today.
+// Ends the timer, but keeps the number of spins that were bought today, which the timer's end resets.
 void DailySpinnerManager::StopTimer() {
     const int32_t purchased = ExtraSpinsPurchased();
     ServiceRef<ITimeboxService>()->RemoveEvent(TimeboxEventType::DAILY_SPINNER_COOLDOWN);

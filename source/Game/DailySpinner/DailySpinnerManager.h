@@ -25,7 +25,7 @@ public:
     std::shared_ptr<SoftStoreItem> StoreItem() const override;
     void ConsumeSpin() override;
     void ShowRewardPopup() override { ShowRewardPopup({}); }
-    // Where there is nothing to show, nobody is called back.
+    // Doesn't call back if there is nothing to show.
     void ShowRewardPopup(const Action &onComplete);
     bool IsValid() const override;
     bool SpinnerEnabled() const override;
@@ -56,7 +56,7 @@ private:
     const DailySpinnerConfig &Config() const;
     DailySpinnerData &State() const;
 
-    // The spin that is under way is the day's own.
+    // Whether the present spin is the day's own.
     bool isFree = false;
 };
 

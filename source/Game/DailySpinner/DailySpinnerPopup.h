@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class DailySpinnerWidget;
 
-// Its wheel begins once it has moved in, and stops when it closes.
+// The wheel begins once the popup has moved in, and stops when it closes.
 class DailySpinnerPopup final : public BasePopup<Norvex::GenericPopupConfig> {
 public:
     void OnShowComplete() override;
@@ -21,7 +21,7 @@ private:
 
 using DailySpinnerFTUEPopupConfig = PlainEventPopupConfig<CanvasViewType::DAILY_SPINNER_FTUE>;
 
-// The first time. Its button opens the wheel, and it closes with that.
+// Introduces the wheel. Its button opens the wheel and closes this popup.
 class DailySpinnerFTUEPopup final : public BasePopup<DailySpinnerFTUEPopupConfig> {
 public:
     void Display() override;

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Dresses a wheel for the season.
+// Gives a wheel the look of the season.
 class DailySpinnerThemeBinder final : public AbstractThemeBinder<DailySpinnerThemeData> {
 public:
     static void Describe(TypeDescription<DailySpinnerThemeBinder> type);

@@ -50,7 +50,8 @@ DailySpinnerV2Manager::DailySpinnerV2Manager(Config &config) : payoutTable(confi
         features->LoadBundleOnlyFeature(std::string(FEATURE_NAME));
 }
 
-// What was won before the program ended. The player is told like of all that an earlier run has left.
+// Grants what was won before the program ended. The player sees it together with all other rewards that an earlier run
+// has left.
 void DailySpinnerV2Manager::OnAppInitialized() try {
     if (const auto source = GrantSavedReward(true))
         for (const auto &reward : ServiceRef<IRewardFlowManager>()->GetRewards({source.get()}))
@@ -70,7 +71,7 @@ DailySpinnerV2Data &DailySpinnerV2Manager::State() const {
 }
 void DailySpinnerV2Manager::TellOfChange() const { Services::Event()->Dispatch<DailySpinnerV2Changed>(); }
 
-// --- Whether the player can use it ---
+// --- Whether the player can use the wheel ---
 
 bool DailySpinnerV2Manager::ConfigEnabled() const { return SpinnerConfig().Enabled; }
 int32_t DailySpinnerV2Manager::UnlockLevel() const { return SpinnerConfig().UnlockLevel; }
@@ -141,7 +142,7 @@ bool DailySpinnerV2Manager::CanAffordSpin(int32_t &coinsNeeded) const {
     return coinsNeeded == 0;
 }
 
-// Who listens to a spin, or counts it, must not keep the player from his prize.
+// Errors in listeners and statistics are logged: they must not keep the player from his prize.
 template <typename Report>
 static void ReportSpin(const Report &report) {
     try {
@@ -291,7 +292,7 @@ std::shared_ptr<DailySpinnerV2Manager::RewardContext> DailySpinnerV2Manager::Gra
         return nullptr;
     State().SetSavedReward("");
     const auto source = std::make_shared<RewardContext>(fallback);
-    // The free one comes first. Further spins of the day are earned or bought one by one.
+    // A day's first spin is the free one. Further spins are earned or bought one by one.
     const auto grant = [&] { ServiceRef<IRewardService>()->Apply(*reward, source.get()); };
     const std::string freeSpin = Format("spin/{0}", State().LastFreeSpinTimestampS() / 86400);
     if (State().RespinCount() > 0 || PaidOnce::HasPaid(PaidOnce::TREAT, freeSpin))

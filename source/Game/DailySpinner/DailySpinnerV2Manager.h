@@ -25,7 +25,7 @@ class DailySpinnerV2Data;
 class DailySpinnerV2Manager final : public IDailySpinnerV2Manager, public Target {
 public:
     using Reward = std::shared_ptr<Norvex::RewardModel>;
-    // The index is that of the wedge.
+    // The slot is the index of the wedge.
     using RespinCallback = Delegate<void(bool success, int32_t slot, const Reward &reward)>;
 
     static constexpr std::string_view DAILY_SPINNER_V2_TUTORIAL_NAME = "dailySpinnerV2";
@@ -38,7 +38,7 @@ public:
         SimpleWeightedPayoutTable basePayoutTable;
     };
 
-    // Whose prizes the reward popup shows.
+    // The source whose prizes the reward popup shows.
     class RewardContext final : public Norvex::IRewardSource {
     public:
         static constexpr std::string_view id = "dailySpinnerV2";
@@ -63,22 +63,23 @@ public:
     bool CanShowFTUE() const override;
     bool FTUECompleted() const;
     void SetFTUECompleted(bool completed);
-    // Where it is not, the answer says whether the clock is to blame, or the connection.
+    // If false, isClockIssue says whether the clock is to blame, or the connection.
     bool IsValid(bool &isClockIssue) const;
 
     bool FreeSpinAvailable() const override { return SecondsUntilNextFreeSpin() == 0; }
     int64_t SecondsUntilNextFreeSpin() const override;
-    // The time stands on the map.
+    // Whether the map shows the time until the next free spin.
     bool MapHudTimerEnabled() const;
 
-    // As the configuration is now.
+    // The table as it is configured now.
     SimpleWeightedPayoutTable &PayoutTable();
     bool UseOddsDisclosureLink() const;
     void OpenOddsDisclosureURL() const;
 
     int32_t SpinCostCoins() const;
     bool CanAffordSpin(int32_t &coinsNeeded) const;
-    // Whoever lets the player pay asks CanAffordSpin first. Returns the wedge, or -1 for a prize that has none.
+    // Before a spin that costs coins, call CanAffordSpin. Returns the index of the wedge, or -1 for a prize that has
+    // none.
     int32_t Spin(bool isFreeSpin, Reward &reward);
     bool EligibleForRespin() const;
     bool RespinLimitHit() const override;
@@ -86,7 +87,7 @@ public:
     bool TryRespin(const RespinCallback &onAdWatchComplete);
 
     bool TryGetSavedReward(Reward &reward) const;
-    // The source that the reward popup has to show, or none where nothing was won.
+    // The source that the reward popup has to show, or null if nothing was won.
     std::shared_ptr<RewardContext> GrantSavedReward(bool fallback);
 
     const DailySpinnerV2Config &SpinnerConfig() const;

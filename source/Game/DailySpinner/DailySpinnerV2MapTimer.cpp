@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Beside the button that leads to the wheel: how long it takes until the next free spin, or that there is one.
+// Shows beside the wheel's button how long it takes until the next free spin, or that there is one.
 class DailySpinnerV2MapHudTimer final : public AbstractBindableComponent {
 public:
     static constexpr std::string_view freeKey = "all_free_lower";
@@ -49,7 +49,7 @@ private:
         if (!SetupUI())
             Unbind();
     }
-    // Whether it goes on ticking.
+    // Whether the countdown goes on.
     bool SetupUI() {
         const DailySpinnerV2Manager &wheel = *ServiceRef<DailySpinnerV2Manager>();
         const bool isEnabled = wheel.Enabled(), isFree = isEnabled && wheel.FreeSpinAvailable();
@@ -65,7 +65,7 @@ private:
     Ref<Label> timerText;
 };
 
-// Brings the timer as soon as the player has the wheel.
+// Loads the timer as soon as the player has the wheel.
 class DailySpinnerV2MapTimerManager final : public AbstractBindableComponent {
 public:
     void Bind() override {

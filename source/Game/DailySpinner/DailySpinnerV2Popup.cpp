@@ -50,7 +50,7 @@ bool DailySpinnerV2Popup::Setup() {
     SetupUI();
     skipButtonObject->SetActive(false);
     DisableAdWatchFailText();
-    // A method is registered only once.
+    // Adding the same method again has no effect.
     handlers.Add<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
     return true;
 }
@@ -165,7 +165,7 @@ void DailySpinnerV2Popup::FreeSpin() {
 void DailySpinnerV2Popup::OnBuySpinButton() {
     if (spinner->Spinning())
         return;
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price since it was shown.
     if (Manager().SpinCostCoins() != shownCost)
         return ShowPrice();
     int32_t coinsNeeded = 0;
@@ -217,7 +217,7 @@ void DailySpinnerV2Popup::OfferRespin(RewardHolderView *view) {
 }
 
 void DailySpinnerV2Popup::OnRespinButton() {
-    // The answer may come at once.
+    // Prepares the wheel first, as TryRespin may call back at once.
     SetInfoUIEnabled(InfoUIState::Invisible);
     spinner->Setup(false);
     if (!Manager().TryRespin(Delegate(this, &DailySpinnerV2Popup::OnAdWatchComplete)))
@@ -240,7 +240,7 @@ void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Re
 void DailySpinnerV2Popup::OnKeepButton() { KeepReward(); }
 
 void DailySpinnerV2Popup::KeepReward() {
-    // Where there is nothing to show, nobody would bring the buttons back.
+    // Without a reward popup, nobody else would bring the buttons back.
     if (!TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::OnRewardFlowComplete)))
         OnRewardFlowComplete();
 }
@@ -271,7 +271,7 @@ void DailySpinnerV2Popup::DoRewardTween() {
                         {rewardTweenEndTarget, rewardTweenEndTargetCurve, rewardTweenTargetEndDuration}};
     rewardFlight.Kill();
     rewardFlight = TweenSequence();
-    // Relative to where it lands, so that it arrives also if the screen is turned meanwhile.
+    // The path is relative to where the prize lands, so that it arrives even if the screen is turned meanwhile.
     Transform &prize = *rewardTweenView->GetTransform();
     for (const Leg &leg : legs)
         rewardFlight.Append(
@@ -323,7 +323,7 @@ void DailySpinnerV2Popup::Close() {
     const bool isRewardShown = TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::Close));
     if (!isRewardShown || !spinner->Spinning())
         return BasePopup::Close();
-    // The reward's popup calls again.
+    // The popup of the reward calls Close again when it ends.
     spinner->CancelSpinnerAnimation();
     skipButtonObject->SetActive(false);
 }

@@ -21,8 +21,8 @@ namespace Tarrowby {
 class DailySpinnerV2SpinnerAnimator;
 class RewardHolderView;
 
-// The daily wheel. It begins by itself where a spin is free; after a spin the player keeps his prize or, for an advert,
-// has another go. Who closes it keeps what he has won.
+// The daily wheel. It begins by itself if a spin is free. After a spin the player keeps his prize or, for an advert,
+// spins again. If he closes the popup, he keeps what he has won.
 //
 // The animator of the box below the wheel has the triggers "Show", "ShowInstant", "Hide" and "Hit", the last for the
 // prize that lands on it.
@@ -36,7 +36,7 @@ public:
     void OnRespinButton();
     void OnKeepButton();
     void OnOddsDisclosureButton();
-    // From the clip that celebrates the prize.
+    // Called by the clip that celebrates the prize.
     void DoRewardTween();
 
     static void Describe(TypeDescription<DailySpinnerV2Popup> type);
@@ -47,7 +47,7 @@ protected:
 private:
     using Reward = DailySpinnerV2Manager::Reward;
     enum class InfoUIState : int32_t { Invisible, Disabled, Active };
-    // Of the prize's flight: to here, like this, in so many seconds.
+    // A part of the prize's flight: its target, curve and seconds.
     struct Leg {
         const Ref<Transform> &target;
         const AnimationCurve &curve;
@@ -86,7 +86,7 @@ private:
     Ref<SceneObject> infoTimerObject;
     Ref<Label> infoTopDescriptionText;
     Ref<Label> infoBottomDescriptionText;
-    // In place of the two.
+    // Shown in place of the top and the bottom description.
     Ref<Label> fullDescriptionText;
 
     Ref<SceneObject> respinButtonObject;
@@ -116,15 +116,15 @@ private:
           rewardTweenTarget5Duration = 0.03f;
     float rewardTweenTargetEndDuration = 0.23f;
 
-    // The countdown may begin the free spin.
+    // Whether the countdown may begin the free spin.
     bool canTimerAutoSpin = false;
-    // For want of a connection, or of a clock that can be trusted.
+    // True without a connection, or without a clock that can be trusted.
     bool offlineMode = false;
     TweenSequence rewardFlight;
     Norvex::BusHandlers handlers;
 };
 
-// Says once that there is a wheel. Its button leads there.
+// Introduces the wheel once. The button leads to it.
 class DailySpinnerV2FTUEPopup final : public BasePopup<DailySpinnerV2FTUEPopupConfig> {
 public:
     static void Describe(TypeDescription<DailySpinnerV2FTUEPopup> type);

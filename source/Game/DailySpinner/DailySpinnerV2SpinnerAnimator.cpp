@@ -20,7 +20,7 @@ using namespace Norvex;
 
 void DailySpinnerV2SpinnerAnimator::OnCreated() { initialFlapperPosition = flapper->LocalPosition(); }
 
-// Physics only turns the two.
+// Physics may only turn the wheel and the flapper, not move them.
 void DailySpinnerV2SpinnerAnimator::OnLateUpdate() {
     spinnerParent->SetLocalPosition(Vector3::Zero);
     flapper->SetLocalPosition(initialFlapperPosition);

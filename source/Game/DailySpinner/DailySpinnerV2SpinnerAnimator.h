@@ -18,22 +18,22 @@ namespace Tarrowby {
 
 class RewardHolderView;
 
-// The daily wheel as one sees it: eight prizes, 45 degrees apart. It turns to the prize that it is told.
+// The view of the daily wheel: eight prizes, 45 degrees apart. Spin turns it to a given prize.
 class DailySpinnerV2SpinnerAnimator final : public Component {
 public:
     using Reward = std::shared_ptr<Norvex::RewardModel>;
-    // The view is that of the wedge, or none for a prize that has no wedge.
+    // The view is that of the wedge, or null for a prize that has no wedge.
     using SpinCallback = Delegate<void(RewardHolderView *view, const Reward &reward)>;
 
     static constexpr float degreesPerSlot = 45;
 
-    // Shows the prizes. They are those of the last time unless they are to be looked up anew.
+    // Shows the prizes of the last time, or with recachePayouts those of the present configuration.
     void Setup(bool recachePayouts);
-    // While it turns, nothing happens.
+    // Does nothing while the wheel turns.
     void Spin(int32_t slotIndex, const Reward &reward, const SpinCallback &onComplete);
-    // To the end, now.
+    // Ends the turn at once.
     void SkipSpinnerAnimation();
-    // The same, and nobody is called back.
+    // Ends the turn at once, without calling back.
     void CancelSpinnerAnimation();
     void Cleanup();
 

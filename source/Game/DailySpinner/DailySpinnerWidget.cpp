@@ -52,7 +52,7 @@ void DailySpinnerWidget::OnCreated() {
     initialFlapperPosition = flapper->LocalPosition();
 }
 
-// Physics only turns the two.
+// Physics may only turn the wheel and the flapper, not move them.
 void DailySpinnerWidget::OnLateUpdate() {
     spinnerParent->SetLocalPosition(Vector3::Zero);
     flapper->SetLocalPosition(initialFlapperPosition);
@@ -121,7 +121,7 @@ std::string DailySpinnerWidget::GetAmountText(const RewardModel &prize) {
 // --- Spinning ---
 
 void DailySpinnerWidget::Begin() {
-    // One that still rolls out ends by itself.
+    // A wheel that still rolls out ends by itself.
     if (currentState == SpinnerState::Spinning || stopRoutine)
         return;
     if (manager->CanSpin())
@@ -150,7 +150,7 @@ void DailySpinnerWidget::PlayBackgroundSound() {
     Services::Sound()->PlaySound(backgroundSound.Get(), backgroundSoundVolume,
                                  {this, [this](const SoundService::SoundController &controller) {
                                       backgroundSoundController = controller;
-                                      // Its clip may have come late.
+                                      // Stops a sound that was loaded only after the wheel had stopped.
                                       if (currentState != SpinnerState::Spinning)
                                           StopBackgroundSound();
                                   }});
@@ -196,7 +196,7 @@ void DailySpinnerWidget::StopSpinner() {
 }
 
 Routine DailySpinnerWidget::Stop() {
-    // The wheel still pushes the flapper.
+    // Ends the motor, though the wheel still pushes the flapper.
     wheelHinge->SetUsesMotor(false);
     const float curveTime = stopRotationCurve.EndTime();
     for (float part = 0; part < 1;) {
@@ -263,7 +263,7 @@ void DailySpinnerWidget::BuySpin() {
     const auto item = manager->StoreItem();
     if (!item)
         return;
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price since it was shown.
     if (item->Cost != shownCost)
         return UpdateBuyTexts();
     const int32_t coins =

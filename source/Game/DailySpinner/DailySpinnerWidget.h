@@ -45,7 +45,7 @@ class DailySpinnerWidget final : public Norvex::AbstractBindableComponent, publi
 public:
     static constexpr std::string_view TRACKING_PREFIX = "ds";
     static constexpr std::string_view SPIN_BUTTON_NAME = "SpinStop";
-    // A little less than a wedge.
+    // In degrees; a little less than a wedge.
     static constexpr float prizeAngleRange = 26;
 
     enum class SpinnerState : int32_t { Unknown, Spinning, Stopping, Reward, Stopped };
@@ -60,7 +60,7 @@ public:
     void ShowVideo();
     void OpenOddsDisclosure();
     void ShowInsufficientFunds();
-    // It is out of sight: whatever it was about to show is shown now.
+    // Called when the wheel is out of sight: whatever it was about to show is shown now.
     void CancelSpinnerAnimation();
     // For testers.
     void ResetTimer();
@@ -83,7 +83,7 @@ private:
     struct PrizeSlotData {
         Ref<Image> image;
         Ref<Label> Text;
-        // Where the wedge begins.
+        // The angle at which the wedge begins.
         float Angle = 0;
         bool usedFallback = false;
 
@@ -147,7 +147,7 @@ private:
 
     Norvex::ServiceRef<IDailySpinnerManager> manager;
     Norvex::SoundService::SoundController backgroundSoundController;
-    // Until the next stop.
+    // Whether an advert can play. Kept until the wheel stops the next time.
     std::optional<bool> canPlayAd;
     int32_t shownCost = 0;
     std::map<PrizeIndex, PrizeSlotData> prizeSlotDataMap;

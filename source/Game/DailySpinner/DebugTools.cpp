@@ -45,7 +45,7 @@ static void SpinOnce(Spinner &spinner, const DebugForm &page) {
     spinner.Spin(true, reward);
 }
 
-// What there is to show is shown over the map.
+// Grants the prize that was won, and shows it over the map.
 static void KeepSavedReward(Spinner &spinner, DebugForm page) {
     const auto source = spinner.GrantSavedReward(false);
     auto *const flow = FindFeature<Norvex::IRewardFlowManager>();

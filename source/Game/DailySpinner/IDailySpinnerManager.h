@@ -23,22 +23,22 @@ public:
 
     virtual ~IDailySpinnerManager() = default;
 
-    // What it draws from. May be none.
+    // The table that the wheel draws from. May be null.
     virtual Norvex::WeightedPayoutTable *PayoutTable() const = 0;
-    // Draws a prize and grants it, or what stands in for it. The answer is what was drawn, if anything.
+    // Draws a prize, and grants it or its entry in the fallbacks. Returns what was drawn, if anything.
     virtual std::optional<Norvex::RewardModel> GrantReward(const FallbackMap &fallbackMap) = 0;
-    // What the next further spin is bought as. May be none.
+    // The item as which the next further spin is bought. May be null.
     virtual std::shared_ptr<SoftStoreItem> StoreItem() const = 0;
     virtual void ConsumeSpin() = 0;
     virtual void ShowRewardPopup() = 0;
-    // The clock can be trusted, and there is a connection.
+    // Whether the clock can be trusted, and there is a connection.
     virtual bool IsValid() const = 0;
-    // For this player: he has been introduced to it.
+    // Whether the wheel is on, and the player has been introduced to it.
     virtual bool SpinnerEnabled() const = 0;
     virtual bool CanSpin() const = 0;
     virtual void OpenOddsDisclosure() = 0;
     virtual bool CanBuyExtraSpin() const = 0;
-    // With the free one.
+    // Includes the free spin.
     virtual int32_t DailySpins() const = 0;
     // Since the last free spin.
     virtual int32_t ExtraSpinsPurchased() const = 0;

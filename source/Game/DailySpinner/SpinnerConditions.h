@@ -1,6 +1,7 @@
 #pragma once
 
-// What both wheels need. The configuration of the daily reward can do without either.
+// Both wheels need a clock that can be trusted, and a connection. The configuration of the daily reward can waive
+// either.
 namespace Tarrowby {
 
 bool IsSpinnersClockGood();

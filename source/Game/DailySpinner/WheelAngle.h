@@ -16,7 +16,7 @@ inline void TurnWheelTo(Transform &wheel, float degrees) {
     const Vector3 angles = wheel.LocalEulerAngles();
     wheel.SetLocalEulerAngles({angles.x, angles.y, NormalizedWheelAngle(degrees)});
 }
-// Always forwards, and so many whole turns more.
+// The angle from one position to the other, always forwards, plus the extra turns.
 inline float WheelWay(float from, float to, int32_t extraTurns) {
     return (from > to ? 360 : 0) + to - from + float(extraTurns) * 360;
 }

@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// The bodies of a wheel, its pegs and its flapper, apart from what is seen of them. A canvas is as large as the screen
-// has pixels, and physics could hardly move anything of that size; these are always of the same one, so the flapper
-// behaves alike in every window.
+// The physical bodies of a wheel, its pegs and its flapper, apart from their pictures. A canvas is as large as the
+// screen has pixels, and physics could hardly move anything of that size; these bodies always have the same size, so
+// the flapper behaves alike in every window.
 class WheelWorks final : public Component {
 public:
     static void Describe(TypeDescription<WheelWorks> type) {

@@ -3,17 +3,17 @@
 #include <string>
 #include <vector>
 
-// What the debug menu and the debug canvas do alike to the program and its device.
+// What the debug menu and the debug canvas both can do to the program and its device.
 namespace Tarrowby {
 
-// The game reacts as to a pause or its end, and goes on.
+// Makes the game react as to a pause or its end, while it goes on.
 void PretendPause(bool isPaused);
-// Logs out of the social network, or else in with the usual permissions.
+// Logs out of the social network, or logs in if the player is logged out.
 void ToggleSocialLogin();
 // The device gets another identifier, and its guest is forgotten.
 void RenewDeviceIdentifier();
 
-// Those that there are texts for.
+// The languages that there are texts for.
 std::vector<std::string> LocaleTexts();
 std::string CurrentLocaleText();
 void ChangeLocale(const std::string &locale);

@@ -59,7 +59,7 @@ CANVAS_TOOL(GlobalIdsWidget) {
     page.Text("Social network: {0}", [] { return SocialNetworkId().value_or(""); });
 }
 
-// None also before there are accounts at all.
+// Null also before there are accounts at all.
 static Kelvane::AuthSdk::PlayerInfoPtr SignedInPlayer() {
     return FindFeature<IPlayerInfo>() ? PlayerInfoHelper::PlayerInfo() : nullptr;
 }
@@ -109,7 +109,7 @@ CANVAS_TOOL(UserIdsDebugWidget) {
     }
 }
 
-// The player begins anew as another guest on another device.
+// Has the player begin anew, as another guest on another device.
 CANVAS_TOOL(OstrelDebugWidget) {
     page.Button("Delete Ostrel", [page] {
         Services::Client()->DestructiveResetGame([page](bool hasSucceeded) {

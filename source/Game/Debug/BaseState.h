@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Makes the player a new one: all that is stored on this device goes, and his state becomes that of the file. Whoever
-// calls this restarts the game.
+// Turns the player into a new one: deletes all that is stored on this device, and gives him the state of the file. The
+// caller has to restart the game.
 void RestoreBaseState(const std::string &baseState);
 
 }

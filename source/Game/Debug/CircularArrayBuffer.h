@@ -13,7 +13,7 @@ public:
     // At least 1.
     explicit CircularArrayBuffer(int capacity) : buffer(size_t(capacity)), capacity(capacity) {}
 
-    // An entry has been lost since it was empty.
+    // Whether an entry has been overwritten since the buffer was empty.
     bool IsFull() const { return isFull; }
 
     void Add(T entry) {
@@ -30,20 +30,20 @@ public:
         isFull = false;
     }
 
-    // The oldest comes first. Later entries don't change what was given.
+    // The oldest comes first. Later entries don't change the returned list.
     std::vector<T> Latest() const {
         std::vector<T> entries;
         std::ranges::copy(FetchItems(), std::back_inserter(entries));
         return entries;
     }
-    // The same, read one by one. Its entries may not change meanwhile.
+    // A view of the entries, the oldest first. The buffer must not change while it is read.
     auto FetchItems() const {
         const int count = isFull ? capacity : currentIndex + 1;
         return std::views::iota(0, count) | std::views::transform([this](int place) -> const T & {
                    return buffer[size_t((currentStart + place) % capacity)];
                });
     }
-    // Slot by slot, both ends included.
+    // The entries of these slots, both ends included.
     auto FetchItems(int start, int end) const {
         return std::views::iota(start, std::max(start, end + 1)) |
                std::views::transform([this](int slot) -> const T & { return buffer[size_t(slot)]; });

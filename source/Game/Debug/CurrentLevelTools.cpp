@@ -19,7 +19,7 @@ void CloseShownPopup() {
         popup->Close();
 }
 
-// What can be done to the level that is played.
+// Tools for the level that is played.
 CANVAS_TOOL(CurrentLevelDebugWidget) {
     using Level = LevelCanvasView;
     const auto level = page.Of<Level>(&ShownLevel);

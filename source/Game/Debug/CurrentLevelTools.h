@@ -4,9 +4,9 @@ namespace Tarrowby {
 
 class LevelCanvasView;
 
-// The screen of the level that is played; none on the map.
+// The screen of the level that is played; null on the map.
 LevelCanvasView *ShownLevel();
-// If there is one.
+// Does nothing if no popup is shown.
 void CloseShownPopup();
 
 }

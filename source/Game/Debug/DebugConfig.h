@@ -18,9 +18,9 @@ struct TavroEndpointInfo {
 class DebugConfig final : public Norvex::AbstractConfigRoot {
 public:
     bool Enabled = false;
-    // The devices on which they stay off, in any letter case.
+    // The devices on which the tools stay off, in any letter case.
     std::vector<std::string> BlackList;
-    // None unless the last reading had it.
+    // Null unless the last reading had it.
     std::optional<TavroEndpointInfo> productionEndpoint;
 
     void FromObject(const Value &value) override;

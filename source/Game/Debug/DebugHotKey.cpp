@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Those without a name are written as numbers.
+// Keys without a name are written as numbers.
 static std::optional<KeyCode> KeyNamed(std::string_view text) {
     if (const std::optional<KeyCode> named = ParseEnum<KeyCode>(text))
         return named;
@@ -64,7 +64,7 @@ void DebugHotKey::Describe(TypeDescription<DebugHotKey> type) {
 }
 DESCRIBED_TYPE(DebugHotKey, "Tarrowby.DebugHotKey")
 
-// HotKeysDebugWidget
+// --- Choosing keys ---
 
 void HotKeysDebugWidget::OnCreated() {
     for (const Ref<DebugHotKey> &hotKey : ServiceRef<IDebugService>()->HotKeys())
@@ -93,8 +93,8 @@ void HotKeysDebugWidget::GetUserHotKey(const SelectedHotKey &chosen) {
         scroller->SetEnabled(false);
 }
 
-// At the beginning of a frame, so that the key that has pressed the button isn't taken for the new one, and the new one
-// does nothing else.
+// Runs at the beginning of a frame, so that the key that has pressed the button isn't taken for the new one, and the
+// new one does nothing else.
 void HotKeysDebugWidget::OnInput() {
     if (!waitingForNewKey || !Input::AnyWentDown())
         return;
@@ -119,7 +119,7 @@ void HotKeysDebugWidget::ChangeHotKey(KeyCode code) {
         (*selected)->UpdateHotKey(code);
 }
 
-// Also when the canvas closes meanwhile: then the key stays as it was.
+// Also called when the canvas closes meanwhile: then the key stays as it was.
 void HotKeysDebugWidget::EndWaiting() {
     if (!std::exchange(waitingForNewKey, false))
         return;

@@ -10,19 +10,19 @@ class Label;
 
 namespace Tarrowby {
 
-// A key with which testers do something at once. It works while the gate is open and no menu is, unless somebody types
-// into a field.
+// A key with which testers do something at once. It works while the debug tools are enabled and no menu is open, unless
+// somebody types into a field.
 class DebugHotKey final : public Norvex::CoreBehaviour {
 public:
-    // None does nothing.
+    // KeyCode::None does nothing.
     KeyCode HotKeyCode() const { return hotKeyCode; }
     const std::string &ActionKey() const { return actionKey; }
 
     void OnHotKeyPressed() { onHotKeyPressed.Invoke(); }
-    // Stays so on this device.
+    // The new key is kept on this device.
     void UpdateHotKey(KeyCode newCode);
 
-    // "F3", "(No Key Set)"
+    // Such as "F3" or "(No Key Set)".
     static std::string TextOf(KeyCode key);
 
     static void Describe(TypeDescription<DebugHotKey> type);
@@ -37,7 +37,7 @@ private:
     void OnMenuClose() { isEnabled = true; }
 
     EventList onHotKeyPressed;
-    // Under which the chosen key is remembered.
+    // The name under which the chosen key is remembered.
     std::string actionKey;
     KeyCode defaultHotKey = KeyCode::None;
 
@@ -45,7 +45,7 @@ private:
     bool isEnabled = true;
 };
 
-// Lists those keys, and takes another one for any of them.
+// Lists the hot keys, and takes another key for any of them.
 class HotKeysDebugWidget final : public Norvex::PopupWidget {
 public:
     static void Describe(TypeDescription<HotKeysDebugWidget> type);

@@ -42,7 +42,7 @@ bool DebugMenuGroupNode::IsValid() const {
 
 void DebugMenu::OnCreated() {
     ServiceRef<IDebugService>()->SetMenu(this);
-    // Both changes are heard by whoever listens to the group.
+    // Sets the remembered state first, and then closes the group, as its listeners need to hear both.
     const auto addClosed = [this](GroupId id) {
         GetOrCreateByKey(id);
         RecoverGroupExpanded(id);
@@ -162,7 +162,7 @@ void DebugMenu::Close() {
     Services::Event()->Dispatch<DebugMenuClose>();
 }
 
-// The gate has closed, or the game ends.
+// Called when the debug tools are disabled, or the game ends.
 void DebugMenu::OnDisabled() {
     toggleShouldMakeInvisible = false;
     if (std::exchange(showing, false) && !Host()->IsEnding())
@@ -220,13 +220,14 @@ void DebugMenu::OnDebugPlay() {
         SelectSuggestedPet();
         popup->Affirmative();
     } else if (ShownLevel()) {
-        // The flow waits for its answer. From a level that is over, the way leads over the map.
+        // Closes the popup, as the flow waits for its answer. After a level that is over, this goes on once the player
+        // is on the map.
         if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::PLAYING)
             Services::Event()->OnNextDispatch<WaitForInput>(Delegate(this, &DebugMenu::OnDebugPlay));
         popup->Close();
     } else {
         Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
-        // There the trigger would stay, and end whatever comes next.
+        // In the state "Wait for Input" the trigger would stay set, and end whatever comes next.
         const ServiceRef<IGameController> flow;
         if (!flow->IsInState("Wait for Input"))
             flow->StateAnimator().SetTrigger("WaitForInput");

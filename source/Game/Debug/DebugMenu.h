@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 class KeyboardQuickScroller;
 
-// On the row of an experiment that this device is in.
+// Names an experiment that this device is in.
 class TestSegmentDebugWidget final : public Component {
 public:
     void SetText(std::string_view name);
@@ -40,10 +40,10 @@ public:
     void OnToggleMenu() { Show(!showing); }
     void OnCloseMenu();
 
-    // Plays the level that is next, through whatever is open: before the level itself with the first pet that it
-    // suggests.
+    // Plays the next level, whatever is open. From the card before the level, takes along the first pet that is
+    // suggested there.
     void OnDebugPlay();
-    // Closes the gate until the live configuration opens it again.
+    // Disables the debug tools until the live configuration enables them again.
     void DisableDebugger();
     // Wins the level that is played.
     void OnQuickWin();
@@ -51,12 +51,13 @@ public:
     // The buttons that are always there. An automated player puts his own in their place.
     Transform *MainDebugButtonContainer() const { return mainDebugControlContainer.Get(); }
     void SetMainDebugButtonContainer(Transform *container) { mainDebugControlContainer = container; }
-    // As long as it is set, closing only hides what is open, or shows it again. What is hidden at the end is closed.
+    // While this is true, closing only hides the canvas, or shows it again. A canvas that is hidden when it becomes
+    // false is closed.
     void RequestToggleMakeInvisible(bool value);
-    // It stays as open as it was.
+    // Shows or hides the canvas, which stays open.
     void EnableCanvas(bool isVisible) const;
 
-    // Typing the beginning of the description leads there.
+    // Typing the beginning of the description scrolls to the target.
     void AddQuickScrollTarget(std::string_view description, Transform &target);
 
     static void Describe(TypeDescription<DebugMenu> type);
@@ -90,9 +91,9 @@ private:
     bool showing = false;
     bool toggleShouldMakeInvisible = false;
     std::map<GroupId, Ref<Norvex::Foldout>> widgetGroups;
-    // So many of the configuration's tools have been made.
+    // How many of the configuration's tools have been made.
     size_t createdWidgets = 0;
-    // They end when the canvas closes.
+    // Tools that end when the canvas closes.
     std::vector<Ref<SceneObject>> temporaryWidgets;
 };
 

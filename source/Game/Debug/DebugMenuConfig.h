@@ -7,14 +7,14 @@
 namespace Tarrowby {
 
 struct DebugMenuGroupNode {
-    // All of its conditions hold, if it has any.
+    // Whether all of its conditions hold, if it has any.
     bool IsValid() const;
 
     static void Describe(TypeDescription<DebugMenuGroupNode> type);
 
     DebugMenuGroupTypes::Id groupId = DebugMenuGroupTypes::DEFAULT;
     std::vector<Ref<Norvex::AssetValidator>> groupValidators;
-    // They stand within this one.
+    // Groups within this one.
     std::vector<DebugMenuGroupTypes::Id> subGroups;
 };
 

@@ -25,12 +25,12 @@ public:
     explicit DebugMenuPage(std::string section, std::string displayName = {})
         : Section(std::move(section)), DisplayName(std::move(displayName)) {}
 
-    // The pages on the way to it are made where they are missing.
+    // Adds the tool to the page that its path leads to, and makes missing pages on the way.
     void AddWidget(AbstractDebugMenuWidget &widget);
-    // One that repeats this page's own name is this page.
+    // A section with this page's own name is this page.
     DebugMenuPage &GetOrCreatePage(std::string_view section, std::string_view displayName);
-    // Builds it anew below the parent, where it is not seen yet. Its buttons hand the page that they have built to the
-    // action.
+    // Builds the page anew below the parent, where it is not seen yet. Its buttons build further pages in the same way,
+    // and pass them to the action `open`.
     PageDetails GenerateUi(Transform &parent, const OpenAction &open, const Action &close);
 
     // In lower case.

@@ -57,7 +57,8 @@ void DebugMenuRoot::Open() {
     if (isOpen || !IsActiveAndEnabled())
         return;
     LastOpened() = this;
-    // Only one of the two is open, and the end of that is told first.
+    // Closes the canvas first: only one of the two may be open, and its closing event comes before this menu's opening
+    // event.
     if (const ServiceRef<IDebugService> tools; tools && tools->Menu())
         tools->Menu()->Show(false);
     GatherWidgets();
@@ -131,7 +132,8 @@ void DebugMenuRoot::ShowTop() {
         scroll->StopMovement();
         scroll->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
     }
-    // Whoever has come here by keys goes on with them. In a text field, the escape key would not lead back.
+    // Moves the focus to the first control of the page, for a player who uses the keyboard. A text field doesn't get
+    // it, since the escape key would not lead back from there.
     auto *keyboard = pages->GetComponentInParent<KeyboardFocus>();
     SceneObject *first = keyboard ? keyboard->FirstIn(*pageStack.back().Root) : nullptr;
     if (first && !first->GetComponent<TextField>() && Input::Touches().empty())

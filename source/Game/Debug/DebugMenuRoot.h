@@ -15,7 +15,7 @@ namespace Tarrowby {
 // when it is visited.
 class DebugMenuRoot final : public Component {
 public:
-    // The one that was opened last, or else the first; none where the game has none.
+    // The menu that was opened last, or else the first; null if the game has none.
     static DebugMenuRoot *Instance();
 
     bool IsOpen() const { return isOpen; }
@@ -26,10 +26,10 @@ public:
     // Shows a page that has just been built, on top of the present one.
     void OpenPage(const PageDetails &details);
     void OnBackClicked();
-    // Back, and on the first page out of the menu.
+    // Goes back; on the first page, closes the menu.
     void GoBackOrClose();
 
-    // None while it is closed.
+    // Null while the menu is closed.
     SceneObject *ShownPage() const { return isOpen ? pageStack.back().Root.Get() : nullptr; }
 
     // "BadgeSliders" is "Badge Sliders", or "Badge sliders".
@@ -40,14 +40,14 @@ public:
 
 protected:
     void OnCreated() override;
-    // The gate has closed, or the game ends.
+    // Called when the debug tools are disabled, or the game ends.
     void OnDisabled() override;
 
 private:
     void GatherWidgets();
     void ShowTop();
 
-    // Everything that is seen, and what the pages are put into.
+    // The object with everything that is seen, and the parent of the pages.
     Ref<SceneObject> layout;
     Ref<Transform> pages;
     Ref<Button> backButton;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A tool of the canvas that is a template with components of its own, and has its name.
+// A tool of the canvas that is a template with components of its own. It gets the template's name.
 class DebugPanel final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

@@ -11,7 +11,7 @@ class IDebugPersistable {
 public:
     virtual ~IDebugPersistable() = default;
 
-    // Of a group of the debug canvas, by the key in DebugMenuGroupTypes. Open unless it has been closed.
+    // Whether a group of the debug canvas is open, by its key in DebugMenuGroupTypes. True unless it has been closed.
     virtual bool GetGroupExpanded(std::string_view groupKey) const = 0;
     virtual void SetGroupExpanded(std::string_view groupKey, bool isExpanded) = 0;
     // The names of keys that were chosen for actions, by the action.
@@ -26,7 +26,7 @@ public:
 
     bool GetGroupExpanded(std::string_view groupKey) const override;
     void SetGroupExpanded(std::string_view groupKey, bool isExpanded) override { SetValue(groupKey, isExpanded); }
-    // Made where there is none, and in place of what is none.
+    // Created if there is none, or if the value is no dictionary.
     Dictionary HotKeys() override;
     void SetHotKeys(const Dictionary &hotKeys) override { SetValue(HOT_KEYS, hotKeys); }
     void Commit() override;

@@ -47,7 +47,7 @@ std::vector<std::string> &DebugService::ListedForThisRun() {
     return devices.Get();
 }
 
-// --- The gate ---
+// --- Whether the tools are enabled ---
 
 void DebugService::OnConfigChange(ConfigChangeEvent &event) {
     Decide();
@@ -65,7 +65,7 @@ void DebugService::Decide() {
         LoadMainDebugCanvas();
 }
 
-// Only the black list takes the identifier in any letter case, and it doesn't know that of the system.
+// Only the black list ignores the letter case, and it doesn't know the system's identifier.
 bool DebugService::MayShow() const {
     const DebugConfig *config = Services::Config()->Get<DebugConfig>();
     const std::string system = Device::UniqueId();
@@ -82,7 +82,7 @@ void DebugService::SetEnabled(bool enabled) {
     enabled ? Enable() : Disable();
 }
 
-// What is shown may register more, and what has gone is forgotten.
+// Removes objects that have gone. The action may register further ones.
 template <typename T, typename F>
 static void ForEachRegistered(std::vector<Ref<T>> &registry, F &&action) {
     std::erase_if(registry, [](const Ref<T> &item) { return !item; });
@@ -237,7 +237,7 @@ void DebugService::Describe(TypeDescription<DebugService> type) {
 }
 DESCRIBED_TYPE(DebugService, "Tarrowby.DebugService")
 
-// DebugServiceInstaller
+// --- Installing ---
 
 void DebugServiceInstaller::BindDependencies() {
     Services().BindFromMethod<IDebugPersistable>(
@@ -260,7 +260,7 @@ void DebugServiceInstaller::Describe(TypeDescription<DebugServiceInstaller> type
 }
 DESCRIBED_TYPE(DebugServiceInstaller, "Tarrowby.DebugServiceInstaller")
 
-// DebugObject
+// --- Objects that belong to the tools ---
 
 void DebugObject::OnCreated() {
     if (const ServiceRef<IDebugService> debug; debug)

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Opens the gate where the root "debug" says so, and on the devices of the white list; the root's black list closes it
-// in any case.
+// Enables the debug tools if the root "debug" says so, and on the devices of the white list. The root's black list
+// disables them in any case.
 class DebugService final : public Target, public IDebugService {
 public:
     struct DebugServiceData {
@@ -25,7 +25,7 @@ public:
 
     explicit DebugService(const DebugServiceData &data);
 
-    // More of the white list, until the program ends: also a game that restarts within it keeps them.
+    // Further devices of the white list, until the program ends: also a game that restarts within it keeps them.
     static std::vector<std::string> &ListedForThisRun();
 
     bool Enabled() const override { return debugEnabled; }
@@ -44,7 +44,7 @@ public:
     DebugMenu *Menu() const override { return menu.Get(); }
     void CloseMenu() override;
     bool IsAnyMenuOpen() const override;
-    // At once where there is a menu already.
+    // Calls back at once if there is a menu already.
     void OnDebugMenuCreated(const Action &handler);
     void RemoveOnDebugMenuCreated(const Action &handler) { debugMenuCreated.Remove(handler); }
 
@@ -95,7 +95,7 @@ private:
     DebugService::DebugServiceData data;
 };
 
-// Its object is there only while the gate is open.
+// Its object is active only while the debug tools are enabled.
 class DebugObject final : public Component {
 public:
     static void Describe(TypeDescription<DebugObject> type);

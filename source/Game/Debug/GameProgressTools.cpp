@@ -32,7 +32,7 @@ static void ResetLevelRecords() {
         LevelStars(FindFeature<User>()->StateData()).Forget();
         levels->Reset();
     }
-    // Its door is the last level, which he has no longer won.
+    // Leaves the rainbow run, as its door is the last level, which the player has no longer won.
     LevelCheats::LeaveRainbowRun();
     LevelCheats::ShowCurrentWorld();
 }
@@ -101,7 +101,7 @@ static void AddMappingFinder(const DebugForm &box) {
 
 // --- The page of the menu ---
 
-// How far the player has come. A search for a level goes on until the menu closes.
+// Shows and changes how far the player has come. A search for a level goes on until the menu closes.
 class GameProgressWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -158,7 +158,7 @@ void GameProgressWidget::BindOrGenerateUI(DebugForm &page) {
     AddMappingFinder(page.AddChildBox("Level Mapping Finder"));
 }
 
-// --- The same one by one, for the canvas ---
+// --- Single tools for the canvas ---
 
 CANVAS_TOOL(SetUnlockedLevel) {
     page.First<LevelProgression>().Number("Unlocked Level", &LevelProgression::UnlockedLevel,

@@ -44,7 +44,7 @@ static std::string StringifyGemUserEventRewardDict(const GemUserEvent &event) {
     return Indented(rewards);
 }
 
-// None for a text that is no JSON object.
+// Null for a text that is no JSON object.
 static Dictionary ParseObject(const std::string &text) {
     try {
         const Value tree = Json::Parse(text);
@@ -54,7 +54,7 @@ static Dictionary ParseObject(const std::string &text) {
     }
 }
 
-// As if the event had just begun. None for one that doesn't say how long it runs.
+// The change that sets the event back to its beginning. Null for an event that doesn't say how long it runs.
 static Dictionary ResetBody(const GemUserEvent &event, const Dictionary &scores) {
     if (!event.EndsAt || !event.CreatedAt || !event.Event || !event.Event->Timing || !event.Event->Timing->Duration)
         return nullptr;
@@ -80,8 +80,8 @@ static Dictionary ResetBody(const GemUserEvent &event, const Dictionary &scores)
 
 // --- One visit of the page ---
 
-// The player's live events as their server has them: looks at them, at the players of a race, and at their scores, and
-// changes all that there.
+// Shows the player's live events as their server has them, the players of a race, and their scores. All of that can be
+// changed there, too.
 class GemDebugMenuComponent final : public Target {
 public:
     static constexpr std::string_view DEBUG_ON_STANDBY = "On Standby";
@@ -115,7 +115,7 @@ private:
     void UpdateUserIndexSlider(int32_t index);
     void ShowPvpUser(const GemUserEvent &event, int32_t index);
     void ClearPvpControls() const;
-    // The scores that are typed; none, and a word to the tester, where they can't be read.
+    // The scores that are typed. If they can't be read, tells the tester so and returns null.
     Dictionary TypedScores() const;
 
     void OnPatchUserButton();
@@ -132,11 +132,11 @@ private:
 
     void OnClickDeleteAllGemEventsAndGsReset() const;
 
-    // Stays to be read when the events have come.
+    // The last result. It stays readable when the events have come.
     std::string resultToKeep;
     Ref<IGemModel> currentGemModel;
     std::vector<Ref<IGemModel>> currentGemModels;
-    // Of each event's group, by the event's uuid: the player first.
+    // The ids of the players in each event's group, by the event's uuid. The player himself is the first.
     std::map<std::string, std::vector<std::string>> currentGemModelsPvpPlayerIdsDict;
     GemUserEventPtr currentRewardedGemUserEvent;
     GemServiceWrapper::EventList currentRewardedGemUserEvents;
@@ -151,7 +151,7 @@ private:
     DebugRow rewardedGemEventMetadata, gemEventResetRewardedButton;
 };
 
-// Its place in the developers' menu. What it asks the server for, it gets also after the menu has closed.
+// The page of the developers' menu for live events. The server's answers still arrive when the menu has closed.
 class GemDebugMenuWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override {
@@ -261,12 +261,12 @@ void GemDebugMenuComponent::ReportAnswer(std::string_view text) const {
 
 void GemDebugMenuComponent::OnGetGemUserEvents() { FetchAfter({}); }
 
-// Without that, the game would go on from the event as it was, and undo the change.
+// Without a new fetch, the game would go on from the event as it was, and undo the change.
 void GemDebugMenuComponent::FetchAfter(std::string_view result) {
     result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
     resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
-    // The usual fetch may wait for a while, and a level be won meanwhile.
+    // After a change, fetches at once: the usual fetch may wait for a while, and a level be won meanwhile.
     if (result.empty())
         ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
     else
@@ -301,7 +301,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
         return;
     }
     const int32_t last = int32_t(currentGemModels.size()) - 1;
-    // Where the slider has stood until now.
+    // The caption has the slider's former position.
     events.Show(index, last + 1, Format("Event {0}/{1}", std::min(events.index, last), last));
     currentGemModel = model;
     const GemUserEvent &event = *model->GemUserEvent();
@@ -520,7 +520,7 @@ void GemDebugMenuComponent::OnResetRewardedGemUserEvent() {
 
 // --- All at once ---
 
-// From the last one on, each when the one before is done.
+// Deletes one event after the other, from the end of the list.
 static Routine OnGemModelsUpdatedEventToDeleteRoutine(std::vector<Ref<IGemModel>> models, DebugRow debugText) {
     const ServiceRef<GemServiceWrapper> gems;
     for (; !models.empty(); models.pop_back()) {
@@ -540,7 +540,7 @@ static Routine OnGemModelsUpdatedEventToDeleteRoutine(std::vector<Ref<IGemModel>
     ServiceRef<IDebugService>()->DoGsReset();
 }
 
-// It goes on when the menu has closed, so it keeps nothing of this visit but rows.
+// The deletion goes on when the menu has closed, so its callbacks keep nothing of this visit but rows.
 void GemDebugMenuComponent::OnClickDeleteAllGemEventsAndGsReset() const {
     Report(DEBUG_GET_GEM_MODELS_TO_DELETE);
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(

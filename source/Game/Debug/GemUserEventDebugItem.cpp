@@ -25,7 +25,7 @@ public:
         scoreValue->SetText(ToText(value));
         OnIncreaseScore = std::move(onIncrease);
     }
-    // Once: the event's answer brings a new row.
+    // Works only once, as the event's answer brings a new row.
     void IncreaseScore(int32_t delta) {
         OnIncreaseScore(delta);
         for (const Ref<Button> &button : buttons)
@@ -64,11 +64,11 @@ private:
 
     void UpdateUI();
     void ShowScores(LegacyGemModel &event);
-    // The answer shows the event as it is then.
+    // A callback for the event's answer, which shows the event as it is then.
     Action Redraw() {
         return {this, [this] { UpdateUI(); }};
     }
-    // None, and an error, for one of another kind. None also once it has gone.
+    // Null once the event has gone, and, with an error, for an event of another kind.
     LegacyGemModel *Event() const;
     int64_t TimeLeft() const;
 

@@ -9,14 +9,15 @@ class Label;
 class TextField;
 }
 
-// Controls for testers that stand on the game's own screens. IDebugService makes them; they go and come with its gate.
+// Controls for testers that stand on the game's own screens. IDebugService makes them, and shows them only while the
+// debug tools are enabled.
 namespace Tarrowby {
 
 class GenericDebugButton final : public Component {
 public:
     std::string Text() const;
     void SetText(std::string_view text);
-    // May be none.
+    // May be null.
     Action OnClickAction;
     void OnClick() { OnClickAction(); }
 
@@ -30,10 +31,10 @@ class GenericDebugInputText final : public Component {
 public:
     std::string Text() const;
     void SetText(std::string_view text);
-    // Empty where it has no place for one.
+    // Empty if the field has no placeholder.
     std::string PlaceHolderText() const;
     void SetPlaceHolderText(std::string_view text);
-    // Gets the text once it has been typed. May be none.
+    // Gets the text once it has been typed. May be null.
     Delegate<void(const std::string &)> TextEditedAction;
     void OnTextEdited();
 
@@ -44,7 +45,8 @@ private:
     Ref<Label> placeHolder;
 };
 
-// On a screen: such a button with wired calls, from the first time that it is shown with an open gate.
+// Puts a debug button with wired calls on a screen, the first time that the screen is shown while the debug tools are
+// enabled.
 class DebugButtonBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

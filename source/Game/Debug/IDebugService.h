@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// What the developers' tools want to be told. None of it need be bound.
+// The game's interfaces to the developers' tools. None of these services need be bound.
 namespace Tarrowby {
 
 class BaseConfigRootWatcher;
@@ -15,17 +15,17 @@ class DebugCanvasView;
 class DebugHotKey;
 class DebugMenu;
 
-// The gate of all developers' tools: whether they may show on this device. It is decided anew with every change of the
-// live configuration, so it can open and close while the game runs.
+// Decides whether the developers' tools may show on this device. That is decided anew with every change of the live
+// configuration, so the tools can come and go while the game runs.
 class IDebugService {
 public:
     virtual ~IDebugService() = default;
 
     virtual bool Enabled() const = 0;
-    // Until the configuration changes.
+    // Holds until the configuration changes.
     virtual void SetEnabled(bool enabled) = 0;
 
-    // --- What is there only while the gate is open: screens, objects and keys. Each registers once. ---
+    // --- Screens, objects and keys that are there only while the tools are enabled. Each registers once. ---
 
     virtual void Register(DebugCanvasView &view) = 0;
     virtual bool Unregister(DebugCanvasView &view) = 0;
@@ -33,10 +33,10 @@ public:
     virtual bool Unregister(SceneObject &object) = 0;
     virtual void Register(DebugHotKey &hotKey) = 0;
     virtual bool Unregister(DebugHotKey &hotKey) = 0;
-    // Some may have gone.
+    // Some may be null by now.
     virtual const std::vector<Ref<DebugHotKey>> &HotKeys() const = 0;
 
-    // --- The tools' canvas: none before the gate has been open ---
+    // --- The tools' canvas: made when the tools are first enabled ---
 
     virtual void LoadMainDebugCanvas() = 0;
     virtual void SetMenu(DebugMenu *menu) = 0;
@@ -45,7 +45,7 @@ public:
     // The canvas or the menu. What lies below takes neither keys nor the wheel.
     virtual bool IsAnyMenuOpen() const = 0;
 
-    // --- Controls on a game's screen, for testers. While the gate is closed there are none. ---
+    // --- Controls on a game's screen, for testers. There are none while the tools are disabled. ---
 
     virtual void CreateDebugButton(Transform &parent, Action clickAction, const std::string &buttonText,
                                    Delegate<void(SceneObject *)> onCreated = {}) = 0;
@@ -63,7 +63,7 @@ public:
     virtual void DoGsReset() = 0;
 };
 
-// Write the state of live events to the log.
+// Writes the state of live events to the log.
 class IDebugSnapshotLogger {
 public:
     virtual ~IDebugSnapshotLogger() = default;

@@ -9,7 +9,7 @@ class AbstractLevelDefinition;
 class IBoardController;
 }
 
-// The developers' tools, as the level's screen works them.
+// The developers' tools that the level's screen uses.
 namespace Tarrowby {
 
 // A component that plays the open level by itself.
@@ -21,23 +21,24 @@ public:
     // False where it plays already, or the board is still moving.
     virtual bool Play(MatchGame::IBoardController &board, const MatchGame::AbstractLevelDefinition &level) = 0;
     virtual void Stop(EControllerState state) = 0;
-    // It is not playing.
+    // Whether it isn't playing.
     virtual bool IsGameOver() const = 0;
 };
 
-// A service, where there is such a player.
+// A service that is bound if the game has a component that plays levels.
 class ILevelPlayerLiteConfig {
 public:
     virtual ~ILevelPlayerLiteConfig() = default;
     virtual bool AutoStart() const = 0;
 };
 
-// Writes the board's tuning over it.
+// Writes the board's tuning over the board.
 class IBoardTuningOverlay {
 public:
     virtual ~IBoardTuningOverlay() = default;
 
-    // Whether it does, until the program ends. It counts from the next level on, or as soon as the tools are closed.
+    // Whether the overlay is on, until the program ends. Takes effect with the next level, or as soon as the tools are
+    // closed.
     static bool &ENABLED() {
         static constinit ProcessWide<bool> isOn;
         return isOn.Get();

@@ -55,7 +55,7 @@ MENU_TOOL(InventoryWidgets, "Inventory") {
     page.First<IPetAvatarManager>().Button("Unlock All Pets", &UnlockAllPets);
 }
 
-// --- The same one by one, for the canvas ---
+// --- Single tools for the canvas ---
 
 static void AddQuantity(const DebugForm &page, std::string_view caption, std::string_view key, int32_t step = 0) {
     page.Of<ICurrency>(OwnedCurrency(std::string(key)))
@@ -79,7 +79,7 @@ CANVAS_TOOL(PetsDebugWidget) {
     });
 }
 
-// Of the booster that designers name.
+// Changes the booster that designers name.
 class SetBooster final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

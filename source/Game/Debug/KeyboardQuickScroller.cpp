@@ -56,7 +56,7 @@ void KeyboardQuickScroller::OnTyped(std::string_view typed) {
     stringBuffer += typed;
     bufferedTime = 0;
     found = nullptr;
-    // A space within a title would press it.
+    // Deselects the control, which a space within a title would press.
     if (EventSystem *events = EventSystem::Current())
         events->SetSelectedObject(nullptr);
     const std::string_view match = FirstMatch(stringBuffer);

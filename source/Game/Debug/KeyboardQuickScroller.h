@@ -11,9 +11,9 @@
 
 namespace Tarrowby {
 
-// Scrolls a view to the first target whose description begins with what is typed, and takes the keyboard there once the
-// typing has ended. The enter key ends it at once, and presses what was found; the space key belongs to the typing,
-// which may go on after a pause. It rests while somebody types into a field.
+// Scrolls a view to the first target whose description begins with what is typed, and gives it the keyboard's focus
+// once the typing has ended. The enter key ends the typing at once, and presses what was found; the space key belongs
+// to the typing, which may go on after a pause. All this rests while somebody types into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
     // Letters belong together up to so many seconds apart.
@@ -22,9 +22,10 @@ public:
     // A description that there is already is an ArgumentError.
     void AddTarget(std::string_view description, RectTransform &target);
     bool HasTarget(std::string_view description) const;
-    // Whatever it lies in is opened.
+    // Opens the groups that the target lies in.
     void SnapTo(RectTransform &target);
-    // In the order of adding, in any letter case. Empty where none fits.
+    // The first description that begins with the input, in any letter case and in the order of adding. Empty if there
+    // is none.
     std::string_view FirstMatch(std::string_view input) const;
 
     static void Describe(TypeDescription<KeyboardQuickScroller> type);
@@ -40,7 +41,7 @@ private:
     std::vector<std::pair<std::string, Ref<RectTransform>>> targets;
     std::string stringBuffer;
     float bufferedTime = 0;
-    // What has just been opened for it takes its room in the next frame.
+    // A target whose group has just been opened takes its room in the next frame.
     Ref<RectTransform> hiddenTarget;
     // Gets the keyboard when the typing has ended.
     Ref<SceneObject> found;

@@ -42,7 +42,7 @@ static void FlyTo(int32_t worldType) {
         islands->TransitionToIsland(worldType);
 }
 
-// On the way to the rainbow run, the player is still in the world that he leaves.
+// On the way to the rainbow run, the player is still in the world that he leaves, so only the map has to go back there.
 static void GoTo(int32_t worldType) {
     if (TheWorlds().Type() == worldType)
         FlyTo(worldType);
@@ -67,7 +67,7 @@ void LevelCheats::AfterLevel(const Action &change) {
     Services::Async()->AfterDelay(2, change);
 }
 
-// The player's own setter never lowers it.
+// Writes the state itself, as the player's own setter never lowers the level.
 void LevelCheats::WriteUnlockedLevel(int32_t level) {
     ThePlayer().StateData().Set("unlockedLevel", level);
     InsistOnState();
@@ -112,7 +112,8 @@ void LevelCheats::LeaveRainbowRun() {
     if (!run || progression.Type() != WorldType::RAINBOW_RUN)
         return;
     run->ForceActive(false);
-    // The trip would first take him back into the run; it follows when all is written.
+    // Without the trip to the main map, which would first lead back into the run. ShowCurrentWorld makes it when all is
+    // written.
     progression.SwitchModel(WorldType::DEFAULT, false, false);
 }
 
@@ -129,7 +130,7 @@ void LevelCheats::EnterRainbowRun(int32_t level) {
     user.GetComponent<Stats>()->SetBeatenLevels(user.MaxLevel() + progression.UnlockedLevel() - 1);
     user.GetComponent<Tarrowby::RainbowRun>()->SetUnlockedTimestamp(DateTimeUtil::GetUnixTime());
     user.ApplyChanges();
-    // Its page shows another level now.
+    // Has the run's page loaded again, as it shows another level now.
     if (auto *const island = dynamic_cast<BaseIsland *>(CurrentWorld::Get()))
         island->OverrideMapLayoutLoaded(false);
     FlyTo(WorldType::RAINBOW_RUN);

@@ -10,28 +10,28 @@ namespace Tarrowby {
 
 class RainbowRunManager;
 
-// Takes the player to any place of the map, for both menus of the testers. Nothing is counted beyond the last level,
-// and a level below the first one changes nothing.
+// Takes the player to any place of the map, for both menus of the testers. On the main map, a level beyond the last one
+// counts as the last. A level below the first one changes nothing.
 struct LevelCheats {
-    // At once, and in place of the popup that lies over the map. Where a level is being played, that is won first, and
-    // the change follows two seconds later.
+    // Runs the change at once, and in place of the popup that lies over the map. If a level is being played, that is
+    // won first, and the change follows two seconds later.
     static void AfterLevel(const Action &change);
 
-    // Of the present world; the rainbow run is left for the main map. It may also go down there: then the records of
-    // the levels that are locked again are gone, that of the new one too.
+    // Sets the level of the present world; the rainbow run is left for the main map. If the level goes down there, the
+    // records of the new level and of all later ones are removed.
     static void ProcessNewUnlockedLevel(int32_t value);
-    // Of the main map, whatever it was before. The records stay.
+    // Sets the level of the main map, also to a lower one. The records stay.
     static void WriteUnlockedLevel(int32_t level);
     static void EnterRainbowRun(int32_t level);
-    // For the main map, which is shown only with ShowCurrentWorld().
+    // Puts the player back on the main map, which is shown only with ShowCurrentWorld().
     static void LeaveRainbowRun();
-    // The end of the content: into the rainbow run, or back.
+    // Takes the player to the end of the content, which is the rainbow run, or back from there.
     static void ToggleRainbowRun();
     static bool IsInRainbowRun();
     // The last level of the main map.
     static int32_t MaxLevel();
 
-    // As if the player had never seen its introduction.
+    // Has the island's introduction shown as if the player had never seen it.
     static void ResetIslandTutorial();
     // Takes the map to the world that the player is in.
     static void ShowCurrentWorld();
@@ -44,7 +44,7 @@ struct LevelCheats {
         int32_t type;
     };
     static const std::array<World, 5> worlds;
-    // Another text is no world, and gives -1.
+    // -1 for a text that is no world.
     static int32_t TryGetWorldTypeFromString(std::string_view label);
     // The place in the list of the world that the player is in.
     static int32_t GetWorldTypeDropdownSelectedIndex();

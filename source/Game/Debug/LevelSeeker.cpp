@@ -27,7 +27,7 @@ static const MatchGame::BoardDefinition *UsualBoard() {
     return payload ? payload->DefaultBoardDefinition() : nullptr;
 }
 
-// Sorted by name, below the one that stands for none or for any.
+// Sorted by name, below the entry that stands for none or for any.
 template <typename Assets>
 static std::vector<std::string> NamesOf(const Assets &assets, std::string_view first) {
     std::vector<std::string> names;
@@ -149,7 +149,7 @@ void LevelSeeker::OnSearchParamChanged() {
     Show("Search", true);
 }
 
-// Behind the last level. Those of the rainbow run come round again, so that it is never at its end.
+// The level before which the search ends. The levels of the rainbow run repeat, so there it goes round once.
 static int32_t EndOf(const ILevelProgression &progression, int32_t type, int32_t first) {
     const auto *const levels = FindConfig<LevelMappingConfig>();
     return type == WorldType::RAINBOW_RUN && levels ? first + int32_t(levels->RainbowRunProgression.size())

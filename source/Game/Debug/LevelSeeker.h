@@ -22,11 +22,11 @@ public:
 
     ~LevelSeeker() { StopSeekLevel(); }
 
-    // Begins afresh, with nothing chosen.
+    // Adds the rows of the search, with nothing chosen.
     void AddTo(const DebugForm &box);
     void StopSeekLevel();
 
-    // On its first board.
+    // Looks at the level's first board only.
     static bool LevelHasBlock(const MatchGame::AbstractLevelDefinition &level, std::string_view block,
                               std::string_view blockVariant);
     static bool LevelHasBlockGoal(const MatchGame::AbstractLevelDefinition &level, std::string_view blockName,

@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // Of several switches for one, the first decides.
+    // If there are several switches for one modifier, the first decides.
     bool IsGameplayModifierEnabled(ModifierType type) {
         const auto toggle = std::ranges::find(modifierToggles, type, &GameplayModifierToggle::modifierType);
         return toggle != modifierToggles.end() && toggle->modifierState;
@@ -142,7 +142,7 @@ static void ShowTuning(const DebugForm &page, bool isLoaded) {
 }
 
 CANVAS_TOOL(TuningDebugWidget) {
-    // A level that tells of its end still counts as loaded.
+    // Follows the events, since a level that has just reported its end still counts as loaded.
     const auto isLoaded = std::make_shared<bool>(LevelStateManager::IsInLevel());
     const DebugPart data = page.Part([isLoaded](const DebugForm &rows) { ShowTuning(rows, *isLoaded); }, "data");
     const auto show = [isLoaded, data](bool is) {

@@ -24,7 +24,7 @@ using namespace Norvex;
 MENU_TOOL(DeepLinkWidget, "Default/DeepLinks") {
     const auto nothingYet = [] { return ""; };
     const DebugRow opened = page.Field("URL used to open app", nothingYet, {.name = "deepLinkUrlTF", .height = 48});
-    // It hears of those that came before, too.
+    // AddForEach tells of earlier links, too.
     if (const auto client = Services::Client())
         client->OnDeepLink().AddForEach({page.Root(), [opened](const std::string &link) { opened.Show(link); }});
     page.Button("Copy URL to Clipboard", [opened] { NativeUtils::CopyToClipboard(opened.Text()); });
@@ -105,7 +105,7 @@ MENU_TOOL(FacebookHelperWidget, "Facebook") {
     actions.Button("Feed Share", [] { SocialShareUtil::Share("id", "", nullptr, {}); });
 }
 
-// As the player's team knows him. None where it doesn't know him, or he has told it no name.
+// The name by which the player's team knows him. Null if it doesn't know him, or he has told it no name.
 static std::optional<std::string> NameInClub(const ClubUserWrapper &user) {
     if (!user.CurrentClub)
         return "not found";

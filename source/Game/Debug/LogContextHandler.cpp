@@ -55,7 +55,7 @@ void LogContextHandler::OnEnterState(EnterGameControllerState &event) {
 
 // --- Everything, for the log ---
 
-// The game's time stands still within a frame.
+// Whether the frame is another one than at the last request: the game's time stands still within a frame.
 bool LogContextHandler::IsDistinctLog() {
     constexpr float minTimeDelta = 0.001f;
     const float now = FrameTime::SinceStart();
@@ -69,8 +69,7 @@ std::string LogContextHandler::GetFullContext() {
     return currentContext;
 }
 
-// What fails here must not be the end of the line that is being logged; and what is logged on the way gets the old
-// text.
+// An error here must not be the end of the line that is being logged. What is logged meanwhile gets the old text.
 void LogContextHandler::BuildContext() {
     if (!initialized || std::exchange(isBuilding, true))
         return;

@@ -17,7 +17,7 @@ public:
 
     // Nothing is allocated here: each wait of a routine calls it.
     void SetLastRoutineInfo(std::string_view methodName, int32_t sourceLine) override;
-    // Built anew at most once in a frame, for the second request in a row or a later one.
+    // Built anew at most once in a frame, and not at the first request.
     std::string GetFullContext() override;
     std::string GetContext() const override;
 

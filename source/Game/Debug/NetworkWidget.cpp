@@ -69,7 +69,7 @@ struct BundleCheck {
 // What one of the checkers is to ask for.
 struct BundlesToCheck {
     NameSet bundles;
-    // No bundle has them.
+    // Levels that are in no bundle.
     std::vector<std::string> unknownLevels = {};
 
     void Add(const Norvex::BundleEntry &bundle) {
@@ -78,7 +78,7 @@ struct BundlesToCheck {
     }
 };
 
-// One check at a time runs on the page, and none without it.
+// Runs one check at a time, and ends with the page.
 struct CheckRoutines : RoutineOwner {
     Routine levelMappingChecker;
 };
@@ -107,7 +107,7 @@ BundlesToCheck AllDownloadedBundles() {
     return found;
 }
 
-// Of the events that still have levels to play.
+// The bundles of the events that still have levels to play.
 template <typename Quest>
 BundlesToCheck BundlesOfQuests() {
     using Norvex::QuestModelState;

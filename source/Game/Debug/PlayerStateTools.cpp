@@ -38,7 +38,7 @@ using Kelvane::CommonSdk::JSON;
 
 // --- The state tree ---
 
-// As the tester has typed it. What is of another type is an error.
+// The value that the tester has typed. A text of another type is an error.
 static Value ValueOf(const std::string &text, const std::string &type) {
     if (type == "Integer")
         return Parse<int32_t>(text);
@@ -78,7 +78,7 @@ static void AddStateEditor(const DebugForm &page, const std::function<void(const
                    {.name = "stateViewBtn", .then = afterView});
 }
 
-// In a popup of the game, which the canvas would cover.
+// Shows the state in a popup of the game. The canvas closes, since it would cover the popup.
 CANVAS_TOOL(StatePathSetterWidget) {
     AddStateEditor(
         page,
@@ -118,7 +118,7 @@ static void DeleteBundleCache() {
     Stage::Current().AskToQuit();
 }
 
-// As much as two large textures of decimal colours take. A system that runs low on memory gets it back.
+// Takes as much memory as two large textures of decimal colours. It is freed when the system runs low on memory.
 static void FillMemory() {
     constexpr size_t size = size_t(8192) * 8192 * 4 / 3 * sizeof(Color);
     struct Waste : Target {
@@ -149,7 +149,7 @@ static void AddAppIcons(const DebugForm &box) {
     }
 }
 
-// It remembers whether the app is taken to be in the background.
+// The page of the general tools. It remembers whether the game was told that it is in the background.
 class DefaultWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -206,7 +206,7 @@ void DefaultWidget::BindOrGenerateUI(DebugForm &page) {
 
 CANVAS_TOOL(TutorialResetButton) { page.First<Tutorials>().Button("Clear Tutorial Progress", &Tutorials::Reset); }
 
-// The records themselves are edited, the present session's first.
+// Edits the records of the sessions, the present one's first.
 CANVAS_TOOL(SessionDataDebugWidget) {
     const auto tracked = page.First<SessionData>();
     const DebugRow wins = tracked.Field("Wins");

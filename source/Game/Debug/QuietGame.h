@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// Beside the root of a game that somebody watches who is no player: keeps away what would come by itself, such as
-// campaigns, popups on the map and the offer to get lost progress back.
+// Keeps away what would come by itself, such as campaigns, popups on the map and the offer to get lost progress back,
+// from a game that somebody watches who is no player. Belongs on the root's object.
 class QuietGame final : public Component {
 public:
-    // Once all services are there.
+    // Called once all services are there.
     static void KeepQuiet();
 
     static void Describe(TypeDescription<QuietGame> type);

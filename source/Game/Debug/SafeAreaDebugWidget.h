@@ -10,7 +10,7 @@ class SafeAreaDebugWidget final : public Component {
 public:
     static constexpr std::string_view GO_NAME = "SafeAreaDebugWidget";
 
-    // Nothing while the gate is closed.
+    // Does nothing while the debug tools are disabled.
     static void ToggleSafeArea();
 
     static void Describe(TypeDescription<SafeAreaDebugWidget> type);

@@ -56,7 +56,7 @@ void SaveStateWidget::Try(const std::function<void()> &step) const {
 
 // --- Saving and loading ---
 
-// What the game does at the end of this frame belongs to the state, too.
+// Saves two frames later, since what the game does at the end of this frame belongs to the state, too.
 void SaveStateWidget::SaveButtonHandler() {
     const std::string name = saveStateName.Text();
     if (!exists(states.Data()))
@@ -71,7 +71,7 @@ void SaveStateWidget::SaveButtonHandler() {
     });
 }
 
-// A commit writes on another thread, and this waits for it.
+// Waits for the commit, which writes on another thread.
 void SaveStateWidget::SaveNow(const std::string &name) const {
     Try([this, &name] {
         if (!Norvex::WriteClientStore())

@@ -18,7 +18,7 @@ public:
     void LoadButtonHandler();
     void DeleteButtonHandler();
     void UndoButtonHandler();
-    // Back to the state of a new player.
+    // Goes back to the state of a new player.
     void PurgeButtonHandler();
 
     void UpdateListOfSavedStatesView() const { listOfSavedStates.Refresh(); }
@@ -31,7 +31,7 @@ private:
     void SaveNow(const std::string &name) const;
     void SetLastUndoableAction(UndoableActions action);
     void DisplayMessage(std::string_view message) const;
-    // What it throws is shown.
+    // Runs the step, and shows the error that it throws.
     void Try(const std::function<void()> &step) const;
 
     const Norvex::SavedStates states;

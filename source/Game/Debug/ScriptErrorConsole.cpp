@@ -19,7 +19,7 @@
 
 namespace Tarrowby {
 
-// --- What is listened to, also before there is a screen ---
+// --- Listening, also before there is a screen ---
 
 struct ScriptErrorDebugGUI::Log {
     Log() : listener(Console::AddHandler(&ScriptErrorDebugGUI::OnLogMessageReceived)) {}
@@ -55,7 +55,8 @@ void ScriptErrorDebugGUI::AttachLogListener() {
     });
 }
 
-// It comes on the thread that writes; all that is kept belongs to the main one.
+// Called on the thread that writes the entry. Those of other threads are left out, since the log belongs to the main
+// thread.
 void ScriptErrorDebugGUI::OnLogMessageReceived(const ConsoleEntry &entry) {
     if (!entry.isFromMainThread || entry.kind == ConsoleKind::Log || !KeptLog() ||
         !ScriptErrorDebugWidget::ShouldDisplayWidgetOnError())
@@ -67,7 +68,7 @@ void ScriptErrorDebugGUI::OnLogMessageReceived(const ConsoleEntry &entry) {
     ++log.version;
 }
 
-// --- What is shown ---
+// --- On the screen ---
 
 void ScriptErrorDebugGUI::OnCreated() {
     AttachLogListener();
@@ -158,7 +159,7 @@ void ScriptErrorDebugGUI::CopyLogs() const {
     Device::SetClipboard(text);
 }
 
-// Before the menus below hear of it.
+// Takes the escape key before the menus below hear of it.
 void ScriptErrorDebugGUI::OnInput() {
     if (KeptLog() && KeptLog()->isDisplayingLogViewer && IsActiveAndEnabled() && Input::Take(KeyCode::Escape))
         CloseConsole();

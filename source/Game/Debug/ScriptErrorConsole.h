@@ -20,7 +20,7 @@ class ScriptErrorDebugGUI final : public Component {
 public:
     static constexpr float kAutoHideDuration = 8;
     static constexpr float kLongPressDuration = 0.5f;
-    // So long it shrinks.
+    // How long the button shrinks, in seconds.
     static constexpr float kButtonShowScaleDuration = 3;
     static constexpr float kButtonSize = 80;
     static constexpr int kLogEntriesToKeep = 50;
@@ -31,9 +31,10 @@ public:
         std::string StackTrace;
     };
 
-    // Before the first scene, so that nothing is missed. If the gate is closed once the app is initialised, it ends.
+    // Called before the first scene, so that nothing is missed. Ends if the debug tools are disabled once the app is
+    // initialised.
     static void AttachLogListener();
-    // Nothing while the gate is closed.
+    // Does nothing while the debug tools are disabled.
     static void ShowDebugWidget();
 
     static void Describe(TypeDescription<ScriptErrorDebugGUI> type);
@@ -44,7 +45,7 @@ protected:
 
 private:
     struct Log;
-    // None while nobody listens.
+    // Null while nobody listens.
     static std::unique_ptr<Log> &KeptLog();
     static void OnLogMessageReceived(const ConsoleEntry &entry);
 
@@ -65,7 +66,7 @@ private:
 
     bool isButtonDown = false;
     float buttonPressedTime = 0;
-    // Of the log, when its entries were listed.
+    // The log's version when its entries were listed.
     int listedVersion = -1;
 };
 

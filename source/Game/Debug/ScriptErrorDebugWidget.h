@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Whether errors come up on the screen, and how fast the time runs.
+// Sets whether errors come up on the screen, and how fast the time runs.
 class ScriptErrorDebugWidget final : public AbstractCanvasTool {
 public:
     static bool ShouldDisplayWidgetOnError();

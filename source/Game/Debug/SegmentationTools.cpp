@@ -39,13 +39,14 @@ static void AddSegmentField(const SegmentsForm &row, const DebugRowOptions &opti
         row.Number("", read, write..., options);
 }
 
-// The fields of all rows stand below each other.
+// Gives all labels the same width, so that the fields stand below each other.
 static void AlignLabel(const DebugRow &label) {
     constexpr float width = 180;
     label.Object()->GetOrAddComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal, {width, width, 0});
 }
 
-// The actual value, and what the game takes in its place. An override marks the row.
+// Adds a row with the actual value, and with the override that the game takes in its place. A row with an override is
+// marked.
 template <typename T, typename Shown = T>
 static void AddSegmentationWidget(const SegmentsForm &page, SegmentedVar<T> Segments::*segment,
                                   std::string_view displayName = {}, const SegmentUnit<T, Shown> &unit = asItIs<T>) {
@@ -104,7 +105,7 @@ MENU_TOOL(StateSegmentationWidget, "Segmentation") {
                     }});
     buttons.Button("Push to GS", &Segments::PushAllVariables);
 
-    // All of them can be seen at once.
+    // The rows are close together, so that all of them can be seen at once.
     const auto list = segments.AddChildBox("Segments");
     list.Root()->GetComponent<VerticalLayoutGroup>()->SetSpacing(1);
     const auto header = list.Row();

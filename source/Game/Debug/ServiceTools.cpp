@@ -58,7 +58,7 @@ MENU_TOOL(DisplayStatusWidget, "UI") {
                 Format("        {0}: {1}", view->Host()->Name(), view->ViewConfig() ? view->ViewConfig()->type : 0));
 }
 
-// Content stays loaded, as nobody knows what is unused, so both do the same.
+// Both buttons only return free memory: content stays loaded, as nobody knows what is unused.
 MENU_TOOL(MemoryProfilingWidget, "Memory Profiling") {
     page.Button("Unload Unused Assets", &SystemMemory::ReturnFree);
     page.Button("GC Collect", &SystemMemory::ReturnFree);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Its two texts are shown as they are.
+// Its two texts are not translated.
 struct StateViewerPopupConfig : Norvex::GenericPopupConfig {
     StateViewerPopupConfig() { type = CanvasViewType::STATE_VIEWER; }
     static void Describe(TypeDescription<StateViewerPopupConfig> type);
@@ -16,7 +16,7 @@ struct StateViewerPopupConfig : Norvex::GenericPopupConfig {
 // Shows developers a part of the player's state.
 class StateViewPopup final : public BasePopup<StateViewerPopupConfig> {
 public:
-    // Only where there is a label and a text.
+    // Does nothing without a label or a text.
     static void SetText(const Ref<Label> &text, std::string_view replacement);
 
     static void Describe(TypeDescription<StateViewPopup> type);

@@ -30,7 +30,7 @@ static constexpr std::string_view timedRewards[] = {WendalUnlimitedRewardsType::
                                                     WendalUnlimitedRewardsType::UNLIMITED_NEW_MECHANIC_BOMB,
                                                     FeaturedUnlimitedRewardsType::DESPERATE_BUY};
 
-// Those that are over are left to the service.
+// Removes all timeboxes, or only those whose end has passed. Expired ones are left to the service.
 static void Refresh(ITimeboxService &timeboxes, bool removeAll) {
     const int64_t now = removeAll ? 0 : Norvex::DateTimeUtil::GetUnixTime();
     for (const ITimeboxService::Timebox &event : timeboxes.GetEvents())
@@ -49,7 +49,7 @@ static void ListEvents(const DebugFormOf<ITimeboxService> &rows) {
     }
 }
 
-// Starts what is free for a time, and ends it.
+// Starts and ends the timeboxes of what is free for a time.
 MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
     const auto timeboxes = page.First<ITimeboxService>();
     const auto rewardIndex = std::make_shared<size_t>(0);
@@ -73,7 +73,7 @@ MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
     timeboxes.Part(&ListEvents, "eventsContainer");
 }
 
-// The same for the canvas, with those that designers name.
+// The timebox tools for the canvas, with the timeboxes that designers name.
 class TimeboxEventDebug final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {
@@ -97,7 +97,7 @@ public:
     }
 
 private:
-    // Those that run; a click removes one.
+    // The timeboxes that run; a click removes one.
     static void ListEvents(const DebugFormOf<ITimeboxService> &rows) {
         for (const auto &event : rows.Get() ? rows.Get()->GetEvents() : std::vector<ITimeboxService::Timebox>())
             if (event->IsActive())

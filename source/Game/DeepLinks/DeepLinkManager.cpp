@@ -36,7 +36,7 @@ bool DeepLinkManager::TryApplyDeepLink(int32_t typeId, const Dictionary &data, A
     return key != deepLinkTypeMappingDict.end() && TryApplyDeepLink(key->second, data, std::move(callback));
 }
 
-// What the last notification that has opened the app says of where it leads.
+// The type id in the last notification that has opened the app.
 static std::optional<int32_t> OpenedTypeId() {
     const ServiceRef<INotificationService> notifications;
     const auto opening =
@@ -50,7 +50,7 @@ void DeepLinkManager::CheckDeepLink(Action callback) {
         if (openedTypeId)
             Services::Event()->OnNextDispatch<EnteringLevel>(this, &DeepLinkManager::ForgetOpenedLink);
     }
-    // Its flow may ask again.
+    // Cleared first, since the feature that the link opens may ask for the link again.
     const std::optional<int32_t> typeId = std::exchange(openedTypeId, std::nullopt);
     if (typeId && TryApplyDeepLink(*typeId, nullptr, callback))
         return;

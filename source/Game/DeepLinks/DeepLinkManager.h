@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The links of the lists `deepLinks`.
+// Follows the links of the lists `deepLinks`.
 class DeepLinkManager final : public IDeepLinkManager, public Target {
 public:
     struct DeepLinkType {
@@ -17,7 +17,7 @@ public:
         static constexpr std::string_view BISCANE_WALK = "biscaneWalk";
         static constexpr std::string_view COLOR_SCRAMBLE = "colorScramble";
     };
-    // As notifications name them, under "type".
+    // The numbers that notifications give under "type".
     struct DeepLinkTypeId {
         static constexpr int32_t BINGO = 1;
         static constexpr int32_t DAILY_SPECIALS = 2;
@@ -30,7 +30,7 @@ public:
         static void Describe(TypeDescription<DeepLinkMapping> type);
 
         std::string deepLinkKey;
-        // 0: no notification leads there.
+        // 0 if no notification leads there.
         int32_t deepLinkTypeId = 0;
         Ref<AbstractDeepLinkObject> deepLinkObject;
     };
@@ -40,7 +40,7 @@ public:
 
     explicit DeepLinkManager(const Config &config);
 
-    // None where the key leads nowhere now.
+    // Null if the key leads nowhere now.
     AbstractDeepLinkObject *TryGetDeepLinkObject(std::string_view key, const Dictionary &data) const;
     bool IsValid(std::string_view key, const Dictionary &data) const override {
         return TryGetDeepLinkObject(key, data) != nullptr;
@@ -56,9 +56,8 @@ private:
 
     std::map<std::string, Ref<AbstractDeepLinkObject>, std::less<>> deepLinkKeyMappingDict;
     std::map<int32_t, std::string> deepLinkTypeMappingDict;
-    // In this run.
     bool launchedFromNotificationChecked = false;
-    // Of the notification that has opened the app, until it was followed.
+    // The number in the notification that has opened the app, until it was followed.
     std::optional<int32_t> openedTypeId;
 };
 

@@ -22,8 +22,8 @@ bool EventDeepLinkObject::IsModelValid(const IEventModel &eventModel, const Dict
     return eventModel.IsActive();
 }
 
-// One that had ended before its reminder was tapped has nothing left but prizes. Until the servers have told the time,
-// it keeps its last second.
+// Whether the event is over, and has no prize left to claim. Until the servers have told the time, an event stays in
+// its last second, so that counts as over, too.
 static bool HasPassed(IEventModel &event) {
     constexpr int64_t lastSecond = 1000;
     const auto *layer = IStandardizedEventLayer::GetLayerFromModel(&event);

@@ -10,7 +10,7 @@ class IEventModel;
 
 namespace Tarrowby {
 
-// Where a key leads. The data may be none.
+// The feature that a link's key leads to. The data may be null.
 class AbstractDeepLinkObject : public DataAsset {
 public:
     virtual bool IsValid(const Dictionary &data) const = 0;
@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<AbstractDeepLinkObject> type);
 };
 
-// To the popups of the first active event of a class.
+// Leads to the popups of the first active event of a class.
 class EventDeepLinkObject : public AbstractDeepLinkObject {
 public:
     bool IsValid(const Dictionary &data) const override { return ValidEvent(data) != nullptr; }
@@ -52,7 +52,7 @@ private:
     Norvex::PopupWatch watch;
 };
 
-// To the shop, or one section of it.
+// Leads to the shop, or one section of it.
 class StoreDeepLinkObject final : public AbstractDeepLinkObject {
 public:
     bool IsValid(const Dictionary &) const override { return true; }

@@ -7,17 +7,17 @@
 
 namespace Tarrowby {
 
-// Leads the player to a feature by its key, such as "store", or by its number. The data may be none.
+// Leads the player to a feature by its key, such as "store", or by its number. The data may be null.
 class IDeepLinkManager {
 public:
     virtual ~IDeepLinkManager() = default;
-    // The key is known, and its feature can be shown now.
+    // Whether the key is known, and its feature can be shown now.
     virtual bool IsValid(std::string_view key, const Dictionary &data = nullptr) const = 0;
-    // False where that cannot be done; then nobody is called back.
+    // Returns false if the link can't be followed, and doesn't call back then.
     virtual bool TryApplyDeepLink(std::string_view key, const Dictionary &data = nullptr, Action callback = {}) = 0;
     virtual bool TryApplyDeepLink(int32_t typeId, const Dictionary &data = nullptr, Action callback = {}) = 0;
     // Follows the notification that has opened the app, once. Its event may come only with a late answer, so the link
-    // is kept until the player has gone on to a level. Where there is none to follow, it calls back at once.
+    // is kept until the player has gone on to a level. Calls back at once if there is no link to follow.
     virtual void CheckDeepLink(Action callback) = 0;
 };
 

@@ -11,16 +11,16 @@ struct AuthLinkResultEvent : FlowEvent<AuthLinkResultEvent> {
     bool Success = false;
 };
 struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherPlayerEvent> {
-    // The player was asked, and leaves it so.
+    // The player was asked, and leaves the link as it is.
     bool IsWanted = false;
 };
 struct SocialConnectEnd : FlowEvent<SocialConnectEnd> {};
 // The player does not want to sign in.
 struct ContinueAsGuest : FlowEvent<ContinueAsGuest> {};
 
-// An attempt is over, however it went.
+// An attempt to restore the player's progress is over, however it went.
 struct RestoreProgressCompleteEvent : FlowEvent<RestoreProgressCompleteEvent> {};
-// There will be no message: the popup may go at once.
+// No message will come: the popup may close at once.
 struct RestoreProgressQuickPopupHideEvent : FlowEvent<RestoreProgressQuickPopupHideEvent> {};
 struct RestoreProgressPopupFloatUpText : FlowEvent<RestoreProgressPopupFloatUpText> {
     // Translated.
@@ -30,7 +30,7 @@ struct RestoreProgressPopupFloatUpText : FlowEvent<RestoreProgressPopupFloatUpTe
 struct AuthUnlinkResultEvent : FlowEvent<AuthUnlinkResultEvent> {
     bool Success = false;
 };
-// With what the provider has handed back, which is a secret.
+// Carries the token of the provider, which is a secret.
 struct GoogleLoginCompleteEvent : FlowEvent<GoogleLoginCompleteEvent> {
     std::string Token;
 };
@@ -38,18 +38,18 @@ struct SiwaLoginCompleteEvent : FlowEvent<SiwaLoginCompleteEvent> {
     std::string Token;
 };
 
-// After every login, also the first of a run: the account client speaks for this player.
+// Sent after every login, also the first of a run: from now on the account client acts for this player.
 struct PlayerSignedIn : FlowEvent<PlayerSignedIn> {
     std::string PlayerId;
 };
-// It is another one than before: drop what is kept of the old one. The state is still his.
+// Another player has signed in: drop what is kept of the old one. The state is still the old player's.
 struct PlayerChanging : FlowEvent<PlayerChanging> {
-    // Empty where there was none.
+    // Empty if there was no player.
     std::string OldPlayerId;
     std::string NewPlayerId;
 };
 
-// A sign-in has led to another player, whose state has arrived; or to the same one.
+// A sign-in has led to another player, whose state has arrived.
 struct PlayerIdChanged : FlowEvent<PlayerIdChanged> {
     std::string OldPlayerId;
     std::string NewPlayerId;

@@ -15,12 +15,13 @@ struct AdRewardedEvent : FlowEvent<AdRewardedEvent, RewardReceivedEvent>, Norvex
 // The player has asked for a video that doesn't come.
 struct NoVideoEvent : FlowEvent<NoVideoEvent> {};
 
-// The reward of a video has come when nobody waited for it any more. The player has it, or its placement keeps it.
+// The reward of a video has come when nobody waited for it any more. The player has the reward already, or the
+// placement keeps it for him.
 struct LateVideoRewardEvent : FlowEvent<LateVideoRewardEvent> {
     std::string Placement;
 };
 
-// Where an advert stands that is one of several in a row.
+// Which step an advert is, if it is one of several in a row.
 class ISequentialAdEvent {
 public:
     virtual ~ISequentialAdEvent() = default;
@@ -34,14 +35,14 @@ public:
 struct TBAdRequestEvent : FlowEvent<TBAdRequestEvent, Norvex::AdRequestEvent>, ISequentialAdEvent {};
 struct TBAdResponseEvent : FlowEvent<TBAdResponseEvent, Norvex::AdResponseEvent>, ISequentialAdEvent {};
 
-// A step on an advert's way, as the library that shows it tells of it.
+// A step in showing an advert, as reported by the library that shows it.
 struct GameAdsEvent : FlowEvent<GameAdsEvent> {
     std::string AdProvider;
     std::string AdEvent;
     std::string AdType;
     std::string AdPlacement;
     int32_t AdEventsOrderNum = 0;
-    // Details by their names; may be none.
+    // Details by their names; may be null.
     Dictionary AdValue = nullptr;
     std::string AdId;
     std::string DspName;

@@ -15,7 +15,7 @@ class MorphBlock;
 // Boosters and powers, before a level and in it.
 namespace Tarrowby {
 
-// The boosters of a level, from the tap on its button to the end of its turn.
+// The events of a booster that is used in a level, from the tap on its button to the end of its turn.
 struct BoosterInputEnableEvent : FlowEvent<BoosterInputEnableEvent> {
     std::string BoosterId;
 };
@@ -31,7 +31,7 @@ struct BoosterUseCompletedEvent : FlowEvent<BoosterUseCompletedEvent> {
 struct OvenMittFirstTileSelected : FlowEvent<OvenMittFirstTileSelected> {};
 struct OvenMittSecondTileSelected : FlowEvent<OvenMittSecondTileSelected> {};
 
-// One that would help now; without a name, none would.
+// This booster would help now; an empty name means that none would.
 struct BoosterSuggested : FlowEvent<BoosterSuggested> {
     std::string BoosterId;
 };
@@ -42,7 +42,7 @@ struct PowerUpEvent : FlowEvent<PowerUpEvent>,
                       Tells<PowerUpEvent, Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
     std::string ItemID;
     std::optional<std::string> LegacyItemID;
-    // The context: see Boosters.
+    // The context, such as Boosters::INGAME_BOOSTERS.
     std::string TypeCD;
     std::string Currency;
     int32_t ItemQuantity = 0;
@@ -53,16 +53,16 @@ struct EnableUnlimitedBooster : FlowEvent<EnableUnlimitedBooster> {
     Action onComplete;
 };
 
-// Its button before the level was pressed, whatever came of that.
+// The booster's button before the level was pressed, whatever came of that.
 struct PreGameBoosterSelected : FlowEvent<PreGameBoosterSelected> {
     std::string BoosterId;
 };
-// One that was chosen before the level lands on the board.
+// A booster that was chosen before the level lands on the board.
 struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
-    // Says which input of the board it feeds.
+    // Names the input of the board that the booster feeds.
     std::string BoosterName;
     std::string BoosterConst;
-    // Gets each block's change before it is shown. It is shown when the last argument is called.
+    // Gets each block's change before it is shown. The change is shown when resumeCommand is called.
     Delegate<void(MatchGame::MorphBlock &command, MatchGame::BoardController &board, const Action &resumeCommand)>
         OnReplaceBlock;
     Action OnComplete;
@@ -81,7 +81,7 @@ struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
 using BoardPowers::PowerActivatedEvent;
 using BoardPowers::PowerFinishedEvent;
 using BoardPowers::PowerReadyEvent;
-// In place of the end of a turn, when a power has acted beside the board.
+// Sent in place of the end of a turn, when a power has acted beside the board.
 struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
 
 struct AllBoostersAdded : FlowEvent<AllBoostersAdded> {};

@@ -28,7 +28,7 @@ struct TemplateSaleActionReceivedEvent : FlowEvent<TemplateSaleActionReceivedEve
     // Ends the flow of the campaign's trigger.
     Action TriggerFlowComplete;
 };
-// Another sale is the current one.
+// Another sale has become the current one.
 struct TemplateSaleActionRefreshedEvent : FlowEvent<TemplateSaleActionRefreshedEvent, BaseTemplateSaleActionEvent> {};
 struct TemplateSaleActionCompleteEvent : FlowEvent<TemplateSaleActionCompleteEvent, BaseTemplateSaleActionEvent> {};
 

@@ -2,10 +2,10 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// How the store's items come by their prices.
+// The loading of the store's items, and their prices.
 namespace Tarrowby {
 
-// The items are loaded, with prices in dollars. The device's store may say nothing for long.
+// The items are loaded, with prices in dollars. The device's store may take long to answer.
 struct StoreItemsLoaded : FlowEvent<StoreItemsLoaded> {};
 // The items are loaded, and have the prices of the device's store.
 struct StoreConfigInitializedFromStore : FlowEvent<StoreConfigInitializedFromStore> {};

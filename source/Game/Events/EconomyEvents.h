@@ -10,7 +10,7 @@
 // What the player gets and loses besides coins.
 namespace Tarrowby {
 
-// A loss is told before the wallet has changed.
+// Sent before the wallet changes if hearts are lost.
 struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
     int32_t current = 0;
     int32_t previous = 0;
@@ -20,7 +20,7 @@ struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
 struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
                              Tells<RewardReceivedEvent, Norvex::IBundleIDEvent, Norvex::IAmountEvent,
                                    Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
-    // What it cost.
+    // What the reward cost.
     int32_t Amount = 0;
     std::string ItemID;
     std::string Currency;
@@ -28,11 +28,11 @@ struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
     int32_t ItemQuantity = 0;
 };
 
-// The player has got something without paying coins for it, in the names of analytics.
+// The player has got something without paying coins for it, in the terms of analytics.
 struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent, RewardReceivedEvent>,
                                Tells<TBRewardReceivedEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent,
                                      Norvex::ISourceEvent, Norvex::IDataEvent> {
-    // The data stay.
+    // Resets everything but the data.
     void Reset() override { ResetAllBut(&TBRewardReceivedEvent::Data); }
 
     std::optional<std::string> LegacyItemID;
@@ -54,14 +54,14 @@ struct GameItemBuyEvent : FlowEvent<GameItemBuyEvent>,
     int32_t ItemQuantity = 0;
 };
 
-// The same in the names of analytics.
+// The player has bought something for coins, in the terms of analytics.
 struct TBGameItemBuyEvent : FlowEvent<TBGameItemBuyEvent, GameItemBuyEvent>,
                             Tells<TBGameItemBuyEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent, IPlacementID,
                                   Norvex::ISourceEvent, Norvex::IDataEvent> {
     std::optional<std::string> LegacyItemID;
     std::string Prefix;
     std::optional<int64_t> Duration;
-    // To go on with a level that was lost.
+    // Whether it was bought to go on with a level that was lost.
     bool IsKeepPlaying = false;
     std::string Source;
     std::string PlacementID;
@@ -69,7 +69,7 @@ struct TBGameItemBuyEvent : FlowEvent<TBGameItemBuyEvent, GameItemBuyEvent>,
     bool IsImmediate = false;
 };
 
-// The player's balance is to be told.
+// Has analytics report the player's balance.
 struct GameBalanceEvent : FlowEvent<GameBalanceEvent> {};
 
 }

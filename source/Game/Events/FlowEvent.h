@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 using Norvex::Tells;
 
-// The base of what the parts of the game tell each other. The game's flow and the definitions of analytics, which
-// designers write, know each of them by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file
+// The base of the events that the parts of the game send each other. The game's flow and the definitions of analytics,
+// which designers write, know each event by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file
 // too.
 //
 // An event may extend another one. Handlers go by the exact class, so those of the base don't hear it.

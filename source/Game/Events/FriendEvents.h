@@ -13,16 +13,16 @@ struct SocialRecord;
 // Who the player's friends are, and what they see of him.
 namespace Tarrowby {
 
-// Those of the social network have been written into the player's record.
+// Friends of the social network have been written into the player's record.
 struct FacebookFriendsSyncedToSocialRecord : FlowEvent<FacebookFriendsSyncedToSocialRecord> {
     std::shared_ptr<const Kelvane::WendalSocialGraphSdk::SocialRecord> NewRecord;
 };
-// The list has been made anew from that record.
+// The list of friends has been made anew from the player's record.
 struct FriendsListUpdated : FlowEvent<FriendsListUpdated> {};
-// The profile's page goes over to its tab with friends.
+// Asks the profile's page to show its tab with friends.
 struct RequestFriendsTab : FlowEvent<RequestFriendsTab> {};
 
-// For analytics.
+// For analytics only.
 struct FriendRemovedEvent : FlowEvent<FriendRemovedEvent> {
     std::string FriendId;
     std::string FriendName;

@@ -9,7 +9,7 @@ namespace Hostside {
 class Animator;
 }
 
-// What the state machine of the game's flow is told, and tells.
+// The events to and from the state machine of the game's flow.
 namespace Tarrowby {
 
 // Sets a trigger of the flow's state machine.

@@ -9,12 +9,12 @@ struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent>,
                               Tells<BaseGemTrackingEvent, Norvex::IDataEvent> {
     using Details = std::map<std::string, std::string>;
 
-    // As far as it decides whether it is worth telling. Without details no two are the same.
+    // Whether both report the same progress. Never true without details.
     bool HasSameData(const BaseGemTrackingEvent &other) const {
         return CompletionRate == other.CompletionRate && SubEventId == other.SubEventId && Data && Data == other.Data;
     }
 
-    // The type of score stays, also in those derived from it.
+    // Resets everything but the type of score, also in derived events.
     void Reset() override { ResetAllBut(&BaseGemTrackingEvent::ScoreType); }
 
     std::string SubEventId;
@@ -35,7 +35,7 @@ struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {
     void Reset() override { BaseGemTrackingEvent::Reset(); }
 };
 
-// Those of the daily tasks.
+// How far the player is with a daily task.
 struct DailySpecialGemStartEvent : FlowEvent<DailySpecialGemStartEvent, TaskStartEvent> {
     std::string SubEventId;
     // The level that the player has come to.

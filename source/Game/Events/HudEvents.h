@@ -5,13 +5,13 @@
 // The screens around the board and over the map.
 namespace Tarrowby {
 
-// The settings menu of a level.
+// The settings menu of a level was opened, or closed.
 struct LevelHudOpenedEvent : FlowEvent<LevelHudOpenedEvent> {};
 struct LevelHudClosedEvent : FlowEvent<LevelHudClosedEvent> {};
 // The player has found the switch for vibration.
 struct HapticsReintegrationCompletedEvent : FlowEvent<HapticsReintegrationCompletedEvent> {};
 
-// The island wants what lies over it to be seen, or not.
+// The island asks to show or hide what lies over it.
 struct IslandCanvasShowEvent : FlowEvent<IslandCanvasShowEvent> {
     bool Enable = true;
     bool Fade = false;
@@ -19,7 +19,7 @@ struct IslandCanvasShowEvent : FlowEvent<IslandCanvasShowEvent> {
 
 struct ShowIslandCanvasEvent : FlowEvent<ShowIslandCanvasEvent> {};
 struct HideIslandCanvasEvent : FlowEvent<HideIslandCanvasEvent> {};
-// The lower part of the map's HUD, which is away while an island is unlocked.
+// Shows or hides the lower part of the map's HUD, which is away while an island is unlocked.
 struct IslandHudUnlockEvent : FlowEvent<IslandHudUnlockEvent> {
     enum class IslandCanvasState : int32_t { ShowBottomHud, HideBottomHud, TransInBottomHud };
 
@@ -30,7 +30,7 @@ struct IslandHudUnlockEvent : FlowEvent<IslandHudUnlockEvent> {
 struct InLevelButtonInteractable : FlowEvent<InLevelButtonInteractable> {
     bool Value = false;
 };
-// The pet beside the board, and the timers of live events that take its place.
+// The events of the pet beside the board, and of the timers of live events that take its place.
 struct GameboardAvatarPreviousIdleEvent : FlowEvent<GameboardAvatarPreviousIdleEvent> {};
 struct GameboardUIAvatarEntranceComplete : FlowEvent<GameboardUIAvatarEntranceComplete> {};
 struct EventInLevelTimerShownEvent : FlowEvent<EventInLevelTimerShownEvent> {};

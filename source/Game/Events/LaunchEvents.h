@@ -18,7 +18,7 @@ struct NewSessionDataEvent : FlowEvent<NewSessionDataEvent> {
 };
 
 struct WelcomeScreenStartEvent : FlowEvent<WelcomeScreenStartEvent> {};
-// Around the flow of one of its items.
+// Sent before and after the flow of an item of the welcome screen.
 struct StartWelcomeScreenUIFlow : FlowEvent<StartWelcomeScreenUIFlow> {};
 struct CompleteWelcomeScreenUIFlow : FlowEvent<CompleteWelcomeScreenUIFlow> {};
 

@@ -7,7 +7,7 @@
 // MatchGame/Levels/LevelEvents.h.
 namespace Tarrowby {
 
-// The player wants to play. It is always the highest level that is open, whatever Level says.
+// The player wants to play. The level is always the highest that is open, whatever Level says.
 struct PlayLevel : FlowEvent<PlayLevel> {
     int32_t Level = 0;
 };
@@ -15,11 +15,11 @@ struct LoadLevel : FlowEvent<LoadLevel> {};
 struct EnteringLevel : FlowEvent<EnteringLevel> {};
 struct RestartLevel : FlowEvent<RestartLevel> {};
 struct ExitingLevel : FlowEvent<ExitingLevel> {};
-// Play goes on after an interruption, once the board has resolved a turn for it: then comes the callback.
+// Play goes on after an interruption. The callback is called once the board has resolved a turn.
 struct ReEnterGame : FlowEvent<ReEnterGame> {
     Action Callback;
 };
-// The board may play its entrance. "Completed" says that it is over.
+// The board may play its entrance. The flow's trigger "Completed" says that it is over.
 struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
 struct ShowGameTutorials : FlowEvent<ShowGameTutorials> {};
 
@@ -32,11 +32,11 @@ struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
     int32_t Stars = 0;
 };
 struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
-// The moves that are left go onto the board. The callback comes when that is over.
+// The moves that are left go onto the board. The callback is called when that is over.
 struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
     Action Callback;
 };
-// The player has tapped to skip the rest of it.
+// The player has tapped to skip the rest of the show after a win.
 struct TapToSkip : FlowEvent<TapToSkip> {
     bool Active = false;
 };

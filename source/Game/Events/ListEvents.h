@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// From every list, whenever it has looked at what is seen of it.
+// Sent by every list when it updates its rows: whether the last row is visible.
 struct LastScrollObjectStatusEvent : Norvex::GameEvent<LastScrollObjectStatusEvent> {
     bool IsVisible = false;
 };

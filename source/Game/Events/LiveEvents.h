@@ -29,10 +29,10 @@ struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
 struct DisplayProgressBarAnimationDone : FlowEvent<DisplayProgressBarAnimationDone> {};
 
 struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
-    // None for the one that runs.
+    // Null for the quest that runs.
     IBingoChallengeQuestModel *QuestModel = nullptr;
 };
-// So many cells have been marked.
+// Amount says how many cells have been marked.
 struct BingoDaubEvent : FlowEvent<BingoDaubEvent> {
     int32_t Amount = 0;
 };

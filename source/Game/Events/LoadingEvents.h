@@ -4,7 +4,7 @@
 
 #include <string>
 
-// What the screen that covers a loading is told, and tells.
+// The events to and from the loading screen.
 namespace Tarrowby {
 
 enum class LoadingType : int32_t { Generic, Map, Popup, FlexibleSideContent };
@@ -14,14 +14,14 @@ struct GameEventLoadingStarted : FlowEvent<GameEventLoadingStarted> {
     // The live event whose own loading screen is wanted, if any.
     std::string EventId;
 };
-// A frame after it was shown.
+// Sent a frame after the loading screen was shown.
 struct GameEventLoadingDisplayed : FlowEvent<GameEventLoadingDisplayed> {};
 struct GameEventFinishedLoading : FlowEvent<GameEventFinishedLoading> {};
-// It listens from now on.
+// The loading screen listens from now on.
 struct GameLoadingScreenInitialized : FlowEvent<GameLoadingScreenInitialized> {};
 struct HideLoadingTooltip : FlowEvent<HideLoadingTooltip> {};
 struct RemoveTitleScreen : FlowEvent<RemoveTitleScreen> {};
-// A new player is led straight into the first level, and it stays up until then.
+// A new player is led straight into the first level, and the loading screen stays up until then.
 struct EnterFirstSeesionFTUE : FlowEvent<EnterFirstSeesionFTUE> {};
 struct ExitFirstSeesionFTUE : FlowEvent<ExitFirstSeesionFTUE> {};
 struct GameEventTransitionAllowed : FlowEvent<GameEventTransitionAllowed> {};

@@ -21,12 +21,12 @@ struct RequestIslandCanvasScrollToPage : FlowEvent<RequestIslandCanvasScrollToPa
 };
 
 struct LoadWorld : FlowEvent<LoadWorld> {
-    // Of the island that the player is on.
+    // The id of the island that the player is on.
     int32_t Id = 0;
 };
 struct MaxEpisodesChanged : FlowEvent<MaxEpisodesChanged> {};
 
-// It is a WorldType.
+// The type is a WorldType.
 struct WorldTypeChanged : FlowEvent<WorldTypeChanged> {
     int32_t Type = 0;
 };
@@ -34,7 +34,7 @@ struct IslandLayoutLoadEvent : FlowEvent<IslandLayoutLoadEvent> {
     bool VignetteEnabled = false;
     bool PanZoomEnabled = false;
 };
-// With the unlocked episode.
+// Carries the unlocked episode.
 struct PaginationCurrentRefreshed : FlowEvent<PaginationCurrentRefreshed> {
     int32_t Current = 0;
 };
@@ -47,7 +47,7 @@ struct RequestAirShipFlow : FlowEvent<RequestAirShipFlow> {};
 struct SkipAirShipFlow : FlowEvent<SkipAirShipFlow> {};
 // The flight, or the unlocking of an island, is over.
 struct IslandFlowComplete : FlowEvent<IslandFlowComplete> {};
-// What live events show on the road is out of date.
+// Live events have to update what they show on the road.
 struct MapProgressionRefresh : FlowEvent<MapProgressionRefresh> {};
 struct NewAirshipAddedEvent : FlowEvent<NewAirshipAddedEvent> {};
 
@@ -56,7 +56,7 @@ struct UpdateBadgeManagerEvent : FlowEvent<UpdateBadgeManagerEvent> {};
 // A badge has hidden itself, as its event ended before its time.
 struct StandardizedBadgeSelfDeactivated : FlowEvent<StandardizedBadgeSelfDeactivated> {};
 
-// The pages of the map's screen.
+// Requests to scroll to a page of the map's screen.
 struct ScrollToHomeEvent : FlowEvent<ScrollToHomeEvent> {};
 struct ScrollToStoreEvent : FlowEvent<ScrollToStoreEvent> {};
 struct MapHudNavButtonTeamsBindEvent : FlowEvent<MapHudNavButtonTeamsBindEvent> {};

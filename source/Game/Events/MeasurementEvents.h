@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 // The player leaves "map" or "level": how did the game run there?
 struct GameStatsEvent : FlowEvent<GameStatsEvent> {
-    // The state stays.
+    // Resets everything but the state.
     void Reset() override { ResetAllBut(&GameStatsEvent::GameState); }
 
     std::string Position;
@@ -17,7 +17,7 @@ struct GameStatsEvent : FlowEvent<GameStatsEvent> {
 };
 
 struct TimeSpanEvent : FlowEvent<TimeSpanEvent>, Tells<TimeSpanEvent, Norvex::IItemIDEvent, Norvex::ITimeSpanEvent> {
-    // What took so many milliseconds.
+    // The name of what took so many milliseconds.
     std::string ItemID;
     int64_t TimeSpan = 0;
 };

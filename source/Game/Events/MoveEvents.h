@@ -12,9 +12,9 @@ struct AddMoves : FlowEvent<AddMoves> {
     int32_t Value = 0;
     AddMovesContext Context = AddMovesContext::PreGame;
 };
-// A move has left five more.
+// Five moves are left.
 struct LastFiveMovesTriggered : FlowEvent<LastFiveMovesTriggered> {};
-// One of the moves that were left flies to the board.
+// After a win, one of the moves that were left flies to the board.
 struct ConsumeMovesTriggered : FlowEvent<ConsumeMovesTriggered> {};
 
 struct DesperateBuyPurchaseFlowStartEvent : FlowEvent<DesperateBuyPurchaseFlowStartEvent> {};
@@ -24,7 +24,7 @@ struct DesperateBuyKeepPlaying : FlowEvent<DesperateBuyKeepPlaying> {
     int32_t Tier = 0;
 };
 
-// The offer of more moves, when they have run out.
+// The events of the offer of more moves, when they have run out.
 struct DesperateBuyPopupDisplayed : FlowEvent<DesperateBuyPopupDisplayed> {};
 struct DesperateBuyCoinsAtStart : FlowEvent<DesperateBuyCoinsAtStart> {
     int32_t Coins = 0;

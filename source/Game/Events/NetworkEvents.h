@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// A call has found the device offline.
+// A request has failed because the device is offline.
 struct NetworkOffline : FlowEvent<NetworkOffline> {
-    // Where.
+    // The place in the code that has reported this.
     std::string Source;
 };
-// What has failed for want of a connection can be asked for again.
+// The device is online again, so requests that have failed can be repeated.
 struct NetworkOnline : FlowEvent<NetworkOnline> {};
 
 }

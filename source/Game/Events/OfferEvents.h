@@ -10,14 +10,14 @@ namespace Tarrowby {
 struct OfferEvent : FlowEvent<OfferEvent> {
     // The SKU of what is offered.
     std::string ItemID;
-    // Where.
+    // Where it is offered.
     std::string ItemType;
     // The player's coins.
     int32_t HcBalance = 0;
 };
 struct OfferShownEvent : FlowEvent<OfferShownEvent, OfferEvent> {};
 struct OfferClickedEvent : FlowEvent<OfferClickedEvent, OfferEvent> {};
-// It has come into view in the store.
+// An offer has come into view in the store.
 struct OfferScrolledEvent : FlowEvent<OfferScrolledEvent, OfferEvent> {
     std::string OfferId;
 };

@@ -2,16 +2,17 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// What the pages beside the map are asked.
+// Requests to the pages beside the map.
 namespace Tarrowby {
 
 // The key for going back was pressed: from another page it leads to the map.
 struct ReturnToMapPage : FlowEvent<ReturnToMapPage> {
-    // Not where the map is in view already.
+    // Stays false if the map is in view already.
     bool HasReturned = false;
 };
 
-// Pages are made when the player first goes there. Who tells one of them something before that has it made with this.
+// Makes a page, which is otherwise made when the player first goes there. Send this before another event that the page
+// has to hear.
 struct MakeMapPage : FlowEvent<MakeMapPage> {
     // For a popup that leads to a page: while it is open, the page is loaded without holding up a frame.
     static void LoadAhead(std::string pageId);

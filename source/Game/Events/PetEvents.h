@@ -15,12 +15,12 @@ struct PetAwarded : FlowEvent<PetAwarded> {
 struct WearablePurchasedEvent : FlowEvent<WearablePurchasedEvent> {
     const WearableDefinition *WearablePurchased = nullptr;
 };
-// A companion has been dressed anew; any may have been where it names none.
+// A companion has been dressed anew; null if it may have been any of them.
 struct OutfitChange : FlowEvent<OutfitChange> {
     const AvatarDefinition *avatar = nullptr;
 };
 struct PetEnableCostumeConfigChangedEvent : FlowEvent<PetEnableCostumeConfigChangedEvent> {};
-// The mark on the collection that says that there is something new to wear.
+// The mark on the collection that says that there is something new to wear was set, or cleared.
 struct PetNewWearableStateChange : FlowEvent<PetNewWearableStateChange> {
     bool Cleared = false;
 };

@@ -11,7 +11,8 @@ namespace Tarrowby {
 // The backend has changed how far the player has come: the map is to move there.
 struct RequestJumpToEpisode : FlowEvent<RequestJumpToEpisode> {
     int32_t episodeId = 0;
-    // The player has done nothing for it here, and isn't torn away from what he looks at.
+    // True if the player has done nothing for the jump on this device, so that he isn't torn away from what he looks
+    // at.
     bool canWait = false;
 };
 

@@ -10,7 +10,7 @@ class CanvasView;
 struct PopupConfig;
 }
 
-// What popups and their sequences tell, and are told.
+// The events of popups and their sequences.
 namespace Tarrowby {
 
 // A popup has moved in.
@@ -18,7 +18,7 @@ struct ShowPopupComplete : FlowEvent<ShowPopupComplete> {
     Norvex::CanvasView *CanvasView = nullptr;
 };
 
-// The running sequence of this id shows the popup next, without asking anything.
+// The running sequence of this id shows the popup next, whatever its conditions say.
 struct EnqueuePopupForSequencer : FlowEvent<EnqueuePopupForSequencer> {
     std::string SequencerID;
     std::shared_ptr<Norvex::PopupConfig> PopupConfig;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 class IPurchaseContextWithItem;
 
-// Hard purchases are for money, soft ones for coins. The context is the asker's, and is not to be kept.
+// Hard purchases are for money, soft ones for coins. The context belongs to the sender: don't keep it.
 struct AbstractPurchaseSuccess : FlowEvent<AbstractPurchaseSuccess> {
     IPurchaseContextWithItem *Context = nullptr;
 };
@@ -23,13 +23,13 @@ struct HardPurchaseStarted : FlowEvent<HardPurchaseStarted, AbstractPurchaseSucc
 struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSuccess> {};
 struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
 
-// Something for money was granted when nobody waited for it any more, such as after a restart. Whoever has sold it acts
-// as after any other purchase: the item has its PurchaseNote.
+// Something that was bought for money was granted when nobody waited for it any more, such as after a restart. The
+// feature that has sold it acts as after any other purchase: the item has its PurchaseNote.
 struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
     std::shared_ptr<const Norvex::IPurchasableItem> Item;
-    // What is granted with this one now is shown along. May be none.
+    // Rewards that are granted with this source now are shown together with the item. May be null.
     Norvex::IRewardSource *Source = nullptr;
-    // Its context tells analytics of it.
+    // Whether the context tells analytics of the purchase.
     bool IsReported = false;
 };
 

@@ -2,7 +2,7 @@
 
 #include "Game/Events/QuestTrackingEvents.h"
 
-// What competitions tell analytics. What a competition doesn't know is none.
+// What competitions tell analytics. What a competition doesn't know is null.
 namespace Tarrowby {
 
 struct PVPStartEvent : FlowEvent<PVPStartEvent, TaskStartEvent>, Tells<PVPStartEvent, IPVPTask, IQuestTask> {
@@ -29,7 +29,7 @@ struct PVPUpdateEvent : FlowEvent<PVPUpdateEvent, TaskUpdateEvent>,
     std::string GroupInfo;
 };
 
-// Those that the servers keep for a player.
+// How far the player is in a competition that the servers keep for him.
 struct GemPvpStartEvent : FlowEvent<GemPvpStartEvent, TaskStartEvent> {
     std::string SubEventId;
     std::optional<int32_t> TaskRequiredQuantity;

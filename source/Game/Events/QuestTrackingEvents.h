@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// What quests tell analytics of their tasks. What a quest doesn't know is none.
+// What quests tell analytics of their tasks. What a quest doesn't know is null.
 namespace Tarrowby {
 
 struct TaskStartEvent : FlowEvent<TaskStartEvent>, Tells<TaskStartEvent, Norvex::IEventId> {

@@ -19,15 +19,15 @@ namespace Tarrowby {
 struct IncrementScoreEvent : FlowEvent<IncrementScoreEvent> {
     int32_t Value = 0;
 };
-// The same for what is shown.
+// Adds to the score that is shown.
 struct IncrementScoreUIEvent : FlowEvent<IncrementScoreUIEvent> {
     int32_t Value = 0;
 };
-// From here on the level's score stays as it is set.
+// Sets the level's score, which stays so from now on.
 struct ForceScoreEvent : FlowEvent<ForceScoreEvent> {
     int32_t Value = 0;
 };
-// More stars than before. There is a place for each star, from which the doober may fly.
+// The player has more stars than before. Each star has a transform from which the doober may fly.
 struct StarCountChanged : FlowEvent<StarCountChanged> {
     int32_t OldValue = 0;
     int32_t NewValue = 0;

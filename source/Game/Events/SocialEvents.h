@@ -26,7 +26,7 @@ struct SocialEventSent : FlowEvent<SocialEventSent, SocialEventBase> {
     int32_t RequestId = 0;
 };
 
-// The same as analytics tell it: one for each friend.
+// Lives that were sent or asked for, as analytics are told: one event for each friend.
 struct SocialGiftBaseEvent : FlowEvent<SocialGiftBaseEvent>,
                              Tells<SocialGiftBaseEvent, Norvex::IAmountEvent, Norvex::ICurrencyEvent> {
     std::string GiftId;
@@ -56,7 +56,7 @@ struct RequestPopulateFriends : FlowEvent<RequestPopulateFriends> {
 };
 struct GameFriendsHandlerProcessed : FlowEvent<GameFriendsHandlerProcessed> {};
 
-// The guides to teams and to leagues.
+// The events of the guides to teams and to leagues.
 struct TeamsFTUEForceCompleteEvent : FlowEvent<TeamsFTUEForceCompleteEvent> {};
 struct TeamsFTUEPopupCloseEvent : FlowEvent<TeamsFTUEPopupCloseEvent> {
     bool ShouldScrollToTeams = false;
@@ -64,7 +64,7 @@ struct TeamsFTUEPopupCloseEvent : FlowEvent<TeamsFTUEPopupCloseEvent> {
 struct TeamsLeaguesFTUEForceCompleteEvent : FlowEvent<TeamsLeaguesFTUEForceCompleteEvent> {};
 struct TeamsLeaguesFTUEPopupCloseEvent : FlowEvent<TeamsLeaguesFTUEPopupCloseEvent> {};
 
-// Picked in the editor of the profile, and not saved yet.
+// Something was picked in the editor of the profile, and is not saved yet.
 struct PlayerAvatarPreviewSelected : FlowEvent<PlayerAvatarPreviewSelected> {
     std::string AvatarId;
 };

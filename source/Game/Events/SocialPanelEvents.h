@@ -21,7 +21,7 @@ struct RequestSocialPanelOpenEvent : FlowEvent<RequestSocialPanelOpenEvent> {
     SocialPanelType PanelType = SocialPanelType::Progress;
 };
 struct OpenSocialPanelEvent : FlowEvent<OpenSocialPanelEvent> {};
-// Another page is shown.
+// The panel shows another page.
 struct SocialPanelSwapEvent : FlowEvent<SocialPanelSwapEvent> {
     SocialPanelCanvasView *socialPanelCanvasView = nullptr;
 };

@@ -23,24 +23,24 @@ struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     std::string Type;
     std::string EntryPoint;
     std::string TargetSectionId;
-    // What the player needs. For coins this is the whole price, as those that he has count.
+    // What the player needs. For coins this is the whole price, not only what he lacks.
     std::shared_ptr<Norvex::RewardModel> TargetReward;
-    // Run when the player is back from the store.
+    // Called when the player is back from the store.
     std::vector<Action> CompleteActions;
 };
-// The same from the offer of more moves, for which the flow has a state of its own.
+// Asks for the store from the offer of more moves, for which the flow has a state of its own.
 struct DesperateBuyRequestStoreOpen : FlowEvent<DesperateBuyRequestStoreOpen, RequestStoreOpen> {
-    // After a purchase whose rewards were granted.
+    // Called after a purchase whose rewards were granted.
     Action PurchaseAndRewardsSuccess;
-    // Nobody has tapped.
+    // Whether the store opens without a tap.
     bool ForcedPopup = false;
 };
 
-// The player cannot pay for this.
+// The player can't pay for the reward.
 struct InsufficientFundsEvent : FlowEvent<InsufficientFundsEvent> {
     std::shared_ptr<Norvex::RewardModel> TargetReward;
 };
-// Whether he has bought it in the store.
+// Whether the player has bought the reward in the store.
 struct TargetRewardBoughtEvent : FlowEvent<TargetRewardBoughtEvent> {
     bool TargetRewardBought = false;
 };

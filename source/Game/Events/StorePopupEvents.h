@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 struct StorePopupClose : FlowEvent<StorePopupClose, Norvex::BasePopupEvent> {};
 struct StorePurchaseBooster : FlowEvent<StorePurchaseBooster, Norvex::BasePopupEvent> {};
-// A sale in steps has shown a purchase.
+// The clip of a purchase from a sale in steps has ended.
 struct RiraAnimationCompleteEvent : FlowEvent<RiraAnimationCompleteEvent, Norvex::BasePopupEvent> {};
 
 }

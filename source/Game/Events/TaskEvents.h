@@ -8,7 +8,8 @@
 namespace Tarrowby {
 
 struct TaskEvent : Norvex::IGameEvent, Norvex::IDataEvent, Tells<TaskEvent, Norvex::IEventId, IQuestTask> {
-    // In percent, to the nearest even number from the half. None without both quantities, or where nothing is required.
+    // In percent, with halves rounded to the nearest even number. Null without both quantities, or if nothing is
+    // required.
     std::optional<int32_t> CompletionRate() const override {
         if (!TaskCurrentQuantity || TaskRequiredQuantity.value_or(0) == 0)
             return std::nullopt;
@@ -23,7 +24,7 @@ struct TaskEvent : Norvex::IGameEvent, Norvex::IDataEvent, Tells<TaskEvent, Norv
     Norvex::AnalyticsData data;
 };
 
-// A reset keeps all but the id.
+// Reset clears only the id.
 struct GenericTaskStartEvent : FlowEvent<GenericTaskStartEvent, TaskEvent> {
     void Reset() override { EventId.clear(); }
 };
@@ -31,7 +32,7 @@ struct GenericTaskUpdateEvent : FlowEvent<GenericTaskUpdateEvent, TaskEvent> {
     void Reset() override { EventId.clear(); }
 };
 
-// Those of events that last for a set time.
+// For events that last for a set time.
 struct TimeboxStartEvent : FlowEvent<TimeboxStartEvent, TaskStartEvent>, Tells<TimeboxStartEvent, IQuestTask> {
     std::optional<int32_t> CompletionRate() const override { return 0; }
 
@@ -40,7 +41,7 @@ struct TimeboxStartEvent : FlowEvent<TimeboxStartEvent, TaskStartEvent>, Tells<T
     std::optional<int32_t> TaskCurrentQuantity;
 };
 struct TimeboxUpdateEvent : FlowEvent<TimeboxUpdateEvent, TaskUpdateEvent>, Tells<TimeboxUpdateEvent, IQuestTask> {
-    // The rate stays.
+    // Resets everything but the rate.
     void Reset() override { ResetAllBut(&TimeboxUpdateEvent::CompletionRate); }
 
     std::string SubEventId;

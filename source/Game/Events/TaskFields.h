@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// What analytics read of the game's own events, beside the facts that they read of any
+// The fields that analytics read of the game's own events, besides those that they read of any
 // (Engine/Analytics/EventFields.h). An event has each of these once.
 namespace Tarrowby {
 
@@ -16,7 +16,7 @@ EVENT_FIELD(IScoreEvent, std::optional<int32_t>, Score)
 EVENT_FIELD(IDurationEvent, std::optional<int64_t>, Duration)
 // Stands before the item's id.
 EVENT_FIELD(IPrefixItemIDEvent, std::string, Prefix)
-// It was used at once, and never was in the player's stock.
+// Whether the item was used at once, and never was in the player's stock.
 EVENT_FIELD(IImmediateEvent, bool, IsImmediate)
 // Where something was bought, as analytics call the place. Purchase contexts tell it too.
 EVENT_FIELD(IPlacementID, std::string, PlacementID)
@@ -33,7 +33,7 @@ public:
     // In percent.
     virtual std::optional<int32_t> CompletionRate() const = 0;
 };
-// An event may also work out the rate.
+// An event has the rate as a field or as a function.
 template <typename Event>
 struct IQuestTask::From : IQuestTask {
     std::optional<std::string> SubEventId() const override { return Self().SubEventId; }
@@ -50,7 +50,7 @@ private:
     const Event &Self() const { return static_cast<const Event &>(*this); }
 };
 
-// The same of an achievement, which always has data too.
+// How far the player is with an achievement, which always has data, too.
 class IAchievementEvent {
 public:
     template <typename Event>

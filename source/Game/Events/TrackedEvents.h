@@ -19,7 +19,7 @@ struct RoundEndEvent : FlowEvent<RoundEndEvent> {
     LevelEndType ResultType = LevelEndType::Lose;
 };
 
-// The same after every move.
+// Sent after every move, with the fields of the end of a round.
 struct RoundMovesEvent : FlowEvent<RoundMovesEvent, RoundEndEvent> {};
 
 // The item is the level that is open now.
@@ -34,7 +34,7 @@ struct UnlockEvent : FlowEvent<UnlockEvent>, Tells<UnlockEvent, Norvex::IItemIDE
 // The player has seen something that he can buy for money.
 struct PurchasableUiSeenEvent : FlowEvent<PurchasableUiSeenEvent> {};
 
-// What the game has told the phone's service for games.
+// Progress of an achievement has been reported to the phone's service for games.
 struct CrossPlayAchievementEvent : FlowEvent<CrossPlayAchievementEvent> {
     std::string AchievementID;
     double Score = 0;

@@ -3,13 +3,13 @@
 #include "Engine/Analytics/TutorialAnalyticsEvents.h"
 #include "Game/Events/FlowEvent.h"
 
-// What the game's tutorials are told by the map, and tell. Those of a level begin with ShowGameTutorials.
+// The events between the map and the game's tutorials. Those of a level begin with ShowGameTutorials.
 namespace Tarrowby {
 
 // The map is at rest: its tutorials may show.
 struct CheckMapTutorials : FlowEvent<CheckMapTutorials> {};
 
-// A tutorial has given the player some.
+// A tutorial has given the player boosters.
 struct AddBoostersFromTutorial : FlowEvent<AddBoostersFromTutorial> {
     std::string BoosterName;
 };

@@ -8,10 +8,10 @@ namespace Norvex {
 class IEventModel;
 }
 
-// Of the worlds of levels, and of the way from one to another.
+// The worlds of levels, and the way from one to another.
 namespace Tarrowby {
 
-// Both are of WorldType.
+// Both types are a WorldType.
 struct BaseIslandTransitionEvent : FlowEvent<BaseIslandTransitionEvent> {
     int32_t PreviousWorldType = 0;
     int32_t NewWorldType = 0;
@@ -34,7 +34,7 @@ struct LevelLoadedPreAttemptIncrement : FlowEvent<LevelLoadedPreAttemptIncrement
     int32_t difficultyIndicator = -1;
 };
 
-// The portal to the super rainbow cake.
+// The portal to the super rainbow cake has opened, or closed.
 struct SRCPortalOpenedEvent : FlowEvent<SRCPortalOpenedEvent> {};
 struct SRCPortalClosedEvent : FlowEvent<SRCPortalClosedEvent> {};
 

@@ -30,12 +30,12 @@ protected:
     ~DeviceTest() override {
         Close();
         std::filesystem::remove_all(devices);
-        // They are among those of the devices.
+        // Drops the errors of the base class, which are in "errors", too.
         TakeErrors();
         EXPECT_THAT(errors, testing::IsEmpty());
     }
 
-    // Ends the game that runs, and starts it there until all its services stand.
+    // Ends the running game, and starts it on this device until all its services stand.
     void Start(std::string_view device, const Action &beforeLaunch = {}) {
         Close();
         Folders::SetRoot(devices / device);
@@ -56,7 +56,8 @@ protected:
         Norvex::Services::Event()->AddEventHandler<AuthLinkResultEvent>(
             [this](AuthLinkResultEvent &event) { heard.push_back(event.Success ? "linked" : "not linked"); });
     }
-    // The same until the player is signed in and has gone up to that level at the backend. Gives the player's id.
+    // Starts the game, and waits until the player is signed in and has gone up to that level at the backend. Returns
+    // the player's id.
     std::string PlayOn(std::string_view device, int32_t level = 1) {
         Start(device);
         StepUntil([&] { return IsSignedIn(); });
@@ -71,7 +72,7 @@ protected:
         ResetProcessState();
     }
 
-    // Ten minutes at most, of which all but the first seconds pass in long frames.
+    // Takes ten minutes at most, of which all but the first seconds pass in long frames.
     void StepUntil(const std::function<bool()> &isOver) {
         for (int count = 0; count < 800 && !isOver(); ++count)
             Step(1, count < 200 ? frame : TimeSpan::FromSeconds(1));
@@ -81,7 +82,8 @@ protected:
     void Hear() {
         (Norvex::Services::Event()->AddEventHandler<Event>([this] { heard.emplace_back(NameOfEvent<Event>()); }), ...);
     }
-    // All that is heard up to the end of a link or login. Whoever is asked about two games agrees, or doesn't.
+    // Returns all that is heard up to the end of a link or login. If the player is asked about two games, isAgreed is
+    // his answer.
     Texts Outcome(bool isAgreed = true) {
         StepUntil([&] {
             AnswerWhichProgress(isAgreed);

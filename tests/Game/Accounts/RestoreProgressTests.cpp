@@ -42,7 +42,7 @@ struct PopupsWithAMessage : IPopupService {
 
 struct RestoreProgressTest : GameTest {
     RestoreProgressTest() { Services::Container().BindInstance<IPopupService>(popups); }
-    // The game's own, as in a new launch. A second one beside it would answer the same events.
+    // The game's own service, as in a new launch. A second one would answer the same events.
     static RestoreProgressService &FreshService() {
         RestoreProgressService *service = ServiceRef<RestoreProgressService>().Get();
         std::destroy_at(service);

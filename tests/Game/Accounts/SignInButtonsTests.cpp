@@ -71,7 +71,7 @@ TEST_F(SignInButtonsTest, EachProviderLinksAndUnlinks) {
         StepUntil([&] { return !heard.empty() && heard.back() == "SocialConnectEnd"; });
         EXPECT_THAT(std::exchange(heard, {}), Contains("linked"));
 
-        // It has closed the popup.
+        // Linking has closed the popup.
         Open<LinkAccountPopupConfig>();
         EXPECT_NE(CaptionOf<Button>(), caption);
         for (const bool isYes : {false, true}) {
@@ -89,7 +89,7 @@ TEST_F(SignInButtonsTest, EachProviderLinksAndUnlinks) {
     EXPECT_TRUE(Norvex::ServiceRef<AuthDeviceSocialLoginHelper>()->Unlinked());
     linkAndUnlink(static_cast<FacebookSignInOutButton *>(nullptr));
     EXPECT_FALSE(Services::Facebook()->LoggedIn());
-    // The social network tells of every logout in this way.
+    // The social network logs every logout as an error.
     EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("LogOut")));
 
     EXPECT_FALSE(Find<AppleSignInOutButton>().Host()->IsActiveSelf());

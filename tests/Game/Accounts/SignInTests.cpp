@@ -16,12 +16,12 @@ using Kelvane::AuthSdk::AuthService;
 using StandIns::Fault;
 using testing::ElementsAre;
 
-// Of the seed: the second plays at level 40, the others never have.
+// Accounts of the seed: the second plays at level 40, the others never have.
 constexpr std::string_view robin = "901", marlo = "902", sol = "903";
 
 class SignInTest : public DeviceTest {
 protected:
-    // All but the phone's.
+    // Deletes all files but the phone's.
     void LoseFiles(std::string_view device) {
         Close();
         for (const auto &entry : std::filesystem::directory_iterator(devices / device / "data"))
@@ -117,7 +117,7 @@ TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
     Account().Login(NetworkAccount(sol));
     EXPECT_THAT(Outcome(), ElementsAre("PlayerIdNotChanged", "SocialConnectEnd"));
 
-    // A switch goes to the other player also where that one is behind.
+    // A switch goes to the other player even if he is behind.
     Account().Login(NetworkAccount(robin));
     EXPECT_THAT(Outcome(), ElementsAre("PlayerChanging", "PlayerIdChanged", "SocialConnectEnd"));
     EXPECT_EQ(Player().UnlockedLevel(), 7);
@@ -199,7 +199,7 @@ TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
     EXPECT_EQ(Outcome(), restored);
     EXPECT_EQ(PlayOn("second", 15), player);
 
-    // Also with some progress of its own that the backend has not heard of.
+    // A device may also have progress that the backend hasn't heard of.
     for (const auto &[device, ownLevel, expected] :
          {std::tuple("phone", 0, 15), {"phone", 9, 15}, {"second", 21, 21}, {"phone", 0, 21}}) {
         SCOPED_TRACE(expected);
@@ -242,7 +242,7 @@ TEST_F(SignInTest, TheServersTimeIsAskedForAgainAndDoesNotFollowTheDevice) {
     const auto lead = [&] { return time.GetServerTimestamp() - clock.UtcNow().UnixSeconds(); };
     ASSERT_TRUE(time.Initialized());
     Step(30, TimeSpan::FromSeconds(1));
-    // Not even an update of the state that waits for its next attempt delays it.
+    // Not even an update of the state that waits for its next attempt delays the request for the time.
     backend.AddFault("/dsu", Fault::Status(503), TestBackend::Always);
     Player().ApplyChanges();
     Step(30, TimeSpan::FromSeconds(1));

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// What the Facts say. Fakes with the interfaces of features derive virtually from it, so that one can be several.
+// An achievement that the Facts describe. Fakes with the interfaces of features derive virtually from it, so that one
+// can have several.
 struct AchievementOfFacts : FakeAchievement {
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }

@@ -54,7 +54,7 @@ struct AchievementsTest : PlayerTest {
         Services::Event()->AddEventHandler<Event>(
             [this, what](Event &event) { heard.push_back(what + " " + event.Model->Id()); });
     }
-    // What the change leads to, in any order.
+    // Returns what the change leads to, in any order.
     Texts Configure(const std::string &json, bool updateExisting = true) {
         AchievementsConfig root;
         root.FromObject(Json::Parse(json));

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// A model that runs with this data, as the game would make it. What has the same id continues its record.
+// A model that runs with this data, as the game would make it. A model with the same id continues its record.
 template <typename Model>
 Owned<Model> MakeAchievement(const std::string &data, const std::string &id = "test") {
     const auto entry = std::make_shared<AchievementModelConfig>();

@@ -83,7 +83,7 @@ TEST_F(PieceGuideTest, NewBehaviorHasNoWordAtTheStartOrTheEnd) {
     const std::string all = R"("BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER")";
     const auto guide = MakeAchievement<Guide>(Data(R"("newBehavior": true, "resurfacefMax": 1,)", all));
     EXPECT_EQ(PlayLevels(*guide, 4), "BEE;BOMB_BREAKER;RAINBOW_CAKE;LINE_BREAKER;");
-    // The striped ones are two kinds, of which twenty lie about sooner.
+    // The striped specials are two kinds, so twenty of them lie about sooner.
     EXPECT_EQ(PlayLevels(*guide, 7), ";;LINE_BREAKER;;BEE;BOMB_BREAKER;RAINBOW_CAKE;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::Done);
 

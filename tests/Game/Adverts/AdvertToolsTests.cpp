@@ -6,7 +6,7 @@ namespace Tarrowby {
 namespace {
 
 struct AdvertToolsTest : AdvertsTest {
-    // Of a placement that lets five adverts an hour through, after five.
+    // The tool's line for a placement that lets five adverts an hour through, after five.
     std::string GlobalViews(int32_t secondsAgo) {
         const auto &views = Record().GlobalAdViews();
         views["reward"].SetViews(5);

@@ -62,7 +62,7 @@ TEST_F(PlacementHandlerTest, EachRuleCanSayNo) {
                        {"{}", {600, 3}, false},
                        {R"({"probability": 0})", {0, 1}, false},
                        {R"({"probability": 1})", {0, 1}, true}};
-    // The last two ask for the interval that has just begun.
+    // The views are 500 seconds old, so only an interval of 600 seconds counts them.
     for (const auto &[properties, limit, canPlay] : cases) {
         Record().GlobalAdViews()["reward"].SetViews(3);
         Record().GlobalAdViews()["reward"].SetTimestamp(9500);
@@ -143,7 +143,7 @@ TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
     EXPECT_TRUE(timebox->IsActive());
     EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
 
-    // A badge for each reward counts up to it, and they are shown once.
+    // The badge counts up to each reward, and is shown only once.
     SceneObject &row = *SceneObject::New("Row");
     const Ref<EventProgressBadgeManager> badges =
         ContentLoader::Current().Load<EventProgressBadgeManager>("cards/ProgressBadges");

@@ -20,7 +20,7 @@ using testing::IsEmpty;
 
 class VideoAdServiceTest : public AdvertsTest {
 protected:
-    // Only the common rules, with one reward.
+    // Configures only the common rules, with one reward.
     void OpenShop(std::string_view data = "{}") {
         Configure(Replace(R"({"placements": {"OOPS": {"active": true, "default": {"properties": {
             "viewsPerInterval": 100, "data": DATA}}}}})",
@@ -66,7 +66,7 @@ TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothingButMayWatchAnother) {
     EXPECT_EQ(rewards, 1);
 }
 
-// It comes when the player has gone on, and opens nothing then.
+// A late reward comes when the player has gone on, and opens nothing then.
 TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     Configure(R"({"placements": {
         "EXS": {"active": true, "default": {"properties": {"data": {"reward": {"key": "Coins", "quantity": 5}}}}},
@@ -82,7 +82,7 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_EQ(wallet.Quantity(), coins + 5);
 
-    // What the last chance of the cupcakes gives, only its own window knows.
+    // Only the window of the last cupcake chance knows what its advert brings.
     PlayAt("OOPS");
     StepFor(8.5);
     adverts->SetPlacement("OOPS", true);
@@ -175,7 +175,7 @@ TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntComeAndHeReadsThat) {
     PlayAt("OOPS");
     StepFor(0.1);
     EXPECT_THAT(answers, ElementsAre(false));
-    // The next one loads by itself.
+    // The next advert loads by itself.
     StepFor(1);
     phone.answers["show"] = phone.answers["load"] = HouseAdverts::Answer::Missing;
     PlayAt("OOPS");
@@ -290,7 +290,7 @@ TEST_F(VideoAdServiceTest, APlacementSuitsThePlayer) {
         const auto info = dynamic_cast<MaxAdService &>(*adverts).GetTargetingDebugInfo("OOPS");
         EXPECT_EQ(info.DefaultMatches ? "" : info.Reasons.at("default").at(0), reason);
     }
-    // The one with the highest order wins; the default need not match then.
+    // Of the variations that match, the highest order wins; the default need not match then.
     Configure(
         R"({"placements": {"OOPS": {"active": true, "default": {"targeting": {"beforeLevel": 2}, "properties": {}},
         "variations": {"b": {"order": 2, "properties": {"timeInterval": 2}}, "a": {"order": 1, "properties": {

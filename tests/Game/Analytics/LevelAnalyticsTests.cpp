@@ -23,11 +23,11 @@ using testing::ElementsAre;
 using testing::Pair;
 
 struct LevelAnalyticsTest : TuningTest {
-    // As the dispatcher asks for it.
+    // The field as the dispatcher reads it.
     static std::string Told(std::string_view field, const Norvex::IGameEvent *event = nullptr) {
         return Json::Stringify(ServiceRef<Norvex::IDataSourceAggregator>()->GetData(field, event));
     }
-    // It looks like the first level, which has one goal.
+    // Level 20 has the content of the first level, which has one goal.
     void ComeToLevel20(int32_t attempts) {
         Player().SetUnlockedLevel(20);
         Services::Config()->Get<LevelMappingConfig>()->DefaultProgression["20"] = "levels/001";

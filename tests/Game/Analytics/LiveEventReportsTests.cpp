@@ -62,7 +62,7 @@ TEST_F(LiveEventReportsTest, RoundsTellHowRunningEventsStand) {
     end.ResultType = LevelEndType::Lose;
     EXPECT_EQ(Read("cr_gold_crown_num", end), "0");
 
-    // The round that begins is counted already.
+    // The component has already counted the round that begins.
     Owned<RoundCount> component = CreateAsset<RoundCount>();
     int32_t &rounds = component->rounds;
     events->Add<CakeWithRounds>("cake").components.push_back(std::move(component));

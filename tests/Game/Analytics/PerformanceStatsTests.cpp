@@ -19,7 +19,7 @@ struct PerformanceStatsTest : EngineTest {
         services.BindInstance<gs::Client>(std::make_shared<TestClient>(persistence));
         services.Bind<SecondTicker>();
         handler->Initialize();
-        // This client knows no disk, which costs only these figures.
+        // The test client has no disk, so only the disk's figures are missing.
         EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
         EXPECT_EQ(handler->TotalSpace(), 0);
     }

@@ -15,7 +15,7 @@ namespace {
 
 using Norvex::Services;
 
-// What one level costs so many events that count, beside the level itself: a bus of its own has only them.
+// The time that live events take to count a level. On a bus of its own, nothing else listens.
 void ALevelForCoordinators(benchmark::State &state) {
     const RunningGame running;
     Services::Container().BindInstance<Norvex::EventService>(std::make_shared<Norvex::EventService>());

@@ -15,7 +15,7 @@ namespace {
 
 using Norvex::ServiceRef;
 
-// Up to the end of the frame in which it is seen, in the main thread's time.
+// The main thread's time up to the end of the frame that shows the result.
 double MillisecondsUntilSeen(const Action &action) {
     const double before = ThreadMilliseconds();
     action();

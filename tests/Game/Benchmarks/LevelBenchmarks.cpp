@@ -19,7 +19,7 @@ const AbstractLevelDefinition &Level() {
     return *level;
 }
 
-// Chooses with every legal move tried on a copy of the board, and plays. The moves a second are the figure.
+// Tries every legal move on a copy of the board, and plays the best one. The result is the number of moves a second.
 void GreedyMoves(benchmark::State &state) {
     SimplePlayer player(SimplePlayer::Greedy, 1);
     std::unique_ptr<LevelSimulator> game;

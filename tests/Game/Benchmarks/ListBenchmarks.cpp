@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Writes its place into every label that it has.
+// Writes its index into all its labels.
 struct NumberedRow : ScrollObjectV2 {
     Vector2 GetSize() const override { return {0, 148}; }
     void OnCreated() override {
@@ -37,7 +37,8 @@ struct NumberedRow : ScrollObjectV2 {
 };
 DESCRIBED_TYPE(NumberedRow, "Tests.NumberedRow")
 
-// The kit's list with 10,000 of its ranking rows, thrown so fast that a new row comes in most frames; without drawing.
+// Scrolls the kit's list, with 10,000 of its ranking rows, so fast that a new row comes in most frames; without
+// drawing.
 void ScrollingList(benchmark::State &state) {
     Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
     const auto kit = [](std::string_view piece) { return ContentLoader::Current().Load<Template>(piece)->Root(); };

@@ -29,7 +29,7 @@ struct FollowedGame {
                 .gameMode = LevelNumbered(number)->GameMode()};
     }
 
-    // None at the end of the game.
+    // Empty at the end of the game.
     std::optional<MatchMaker::Move> NextMove() {
         const bool isOver = board.CurrentMoveCount() <= 0 || board.GetBlockGoalSet()->IsComplete();
         return isOver ? std::nullopt : player.ChooseMove(board);
@@ -53,7 +53,7 @@ using BoardWork = void (*)(FollowedGame &);
 void CloneBoard(FollowedGame &game) { game.clone.CopyFrom(game.board); }
 void ResolveQuietTurn(FollowedGame &game) { game.clone.Resolve("Benchmark", &game.clone.CountingQueue()); }
 
-// None of the later mechanics has anything to do here. A clone may take 1.5, a quiet turn 10.
+// A level without the later mechanics. A clone may take 1.5 microseconds, a quiet turn 10.
 void PlainLevel(benchmark::State &state, BoardWork work) {
     const Tarrowby::RunningGame running;
     FollowedGame game(15, false);
@@ -63,7 +63,7 @@ void PlainLevel(benchmark::State &state, BoardWork work) {
 BENCHMARK_CAPTURE(PlainLevel, Clone, CloneBoard)->Unit(benchmark::kMicrosecond)->Iterations(200'000);
 BENCHMARK_CAPTURE(PlainLevel, QuietTurn, ResolveQuietTurn)->Unit(benchmark::kMicrosecond)->Iterations(50'000);
 
-// The best of several runs, as other programs only ever add to it.
+// The best of several runs, as other programs can only add time.
 double MicrosecondsFor(BoardWork work, FollowedGame &game) {
     constexpr int runs = 5, repetitions = 500;
     std::clock_t least = std::numeric_limits<std::clock_t>::max();
@@ -76,7 +76,7 @@ double MicrosecondsFor(BoardWork work, FollowedGame &game) {
     return 1e6 * static_cast<double>(least) / CLOCKS_PER_SEC / repetitions;
 }
 
-// Of all levels with all tuning. A clone may take 2.5, a quiet turn 25.
+// The slowest level, with all tuning. A clone may take 2.5 microseconds, a quiet turn 25.
 void SlowestLevel(benchmark::State &state, BoardWork work) {
     const Tarrowby::RunningGame running;
     std::vector<std::pair<double, int32_t>> times;
@@ -94,7 +94,7 @@ void SlowestLevel(benchmark::State &state, BoardWork work) {
 BENCHMARK_CAPTURE(SlowestLevel, Clone, CloneBoard)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK_CAPTURE(SlowestLevel, QuietTurn, ResolveQuietTurn)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// Each move of a game is tried until the clone's lists have grown to it, and then once more.
+// Each move is tried twice, so that the clone's lists have grown; the third try counts.
 int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
     int64_t count = 0;
     while (const auto move = game.NextMove()) {
@@ -108,7 +108,7 @@ int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
     return count;
 }
 
-// There may be none. The label names the levels that have some.
+// A warm look-ahead may allocate nothing. The label names the levels where one does.
 void WarmLookAheads(benchmark::State &state) {
     const Tarrowby::RunningGame running;
     int64_t total = 0;

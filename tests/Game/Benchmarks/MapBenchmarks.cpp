@@ -42,7 +42,7 @@ using Norvex::Services;
 // The game in real time, for a player who has come to the second island if nothing else is said.
 class Trip {
 public:
-    // What a stretch of it has cost. Times are in milliseconds; those of frames are the main thread's work.
+    // What a stretch of the trip has cost. Times are in milliseconds; those of frames are the main thread's work.
     struct Leg {
         double waited = 0;
         double worked = 0;
@@ -63,10 +63,10 @@ public:
                 Services::Config()->Get<GameConfig>()->TutorialEnabled = false;
                 ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
                 ServiceRef<User>()->SetUnlockedLevel(level);
-                // Popups that come to the map by themselves.
+                // No popups come to the map by themselves.
                 Services::Config()->Get<PopupSequenceConfig>()->FromObject(
                     Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
-                // That is when the loading screen begins to fade.
+                // At this event the loading screen begins to fade.
                 Services::Event()->AddEventHandler<RemoveTitleScreen>([this] { isMapSeen = true; });
             });
         };
@@ -95,7 +95,7 @@ public:
         } while (!isOver());
         return leg;
     }
-    // Onto the card before the player's level, and from there to the board.
+    // Opens the card before the player's level, from which EnterLevel goes on to the board.
     Leg OpenCard() {
         return Play([] { Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); },
                     [] { return Shows(CanvasViewType::PRE_LEVEL); });
@@ -241,7 +241,7 @@ void TheDailyWheel(benchmark::State &state) {
     };
     trip.Play({}, [&] { return wheel() && wheel()->Spinning(); });
     float angle = -1;
-    // It begins slowly.
+    // The wheel begins slowly, so it can't be at rest in the first frames.
     int frames = 0;
     const auto rests = [&] {
         const float before = std::exchange(angle, wheel()->GetCurrentRotationAngle());
@@ -255,7 +255,7 @@ void TheDailyWheel(benchmark::State &state) {
 }
 BENCHMARK(TheDailyWheel)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
-// Pieces break, and the ring beside the board fills for a timer box. It asks for no memory.
+// Pieces break, and the ring beside the board fills for a timer box. This may allocate nothing.
 void TheRingOfATimerBox(benchmark::State &state) {
     Trip trip(false);
     trip.Start(28);
@@ -271,7 +271,7 @@ void TheRingOfATimerBox(benchmark::State &state) {
         ++counts->explosiveness;
         Services::Event()->Dispatch<BoardStatsUpdated>();
     };
-    // What others do each second stays out: the least of the frames counts.
+    // Other code allocates each second, so the frame with the fewest allocations counts.
     const auto allocationsOf = [](const Action &action) {
         int64_t least = INT64_MAX;
         for (int frame = 0; frame < 20; ++frame) {

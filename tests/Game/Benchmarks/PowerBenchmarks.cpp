@@ -74,7 +74,7 @@ private:
     const Owned<PowerManagerDefinition> definition = CreateAsset<PowerManagerDefinition>("Powers");
 };
 
-// What a frame costs more while a pet waits beside the board, in microseconds. It may be 10.
+// How much longer a frame takes while a pet waits beside the board, in microseconds: at most 10.
 void WaitingPet(benchmark::State &state) {
     const RestingLevel level("Fox");
     const auto measure = [] {
@@ -96,7 +96,7 @@ void WaitingPet(benchmark::State &state) {
 }
 BENCHMARK(WaitingPet)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// At the start of a level. It may take 5 ms.
+// Activates a pet's power at the start of a level, in at most 5 ms.
 void ActivatePet(benchmark::State &state) {
     const RestingLevel level("Fox");
     auto &levels = dynamic_cast<LevelManager &>(*ServiceRef<MatchGame::ILevelManager>());
@@ -111,7 +111,7 @@ void ActivatePet(benchmark::State &state) {
 }
 BENCHMARK(ActivatePet)->Iterations(200)->Unit(benchmark::kMicrosecond);
 
-// How fast games without views are with a pet, compared to those without. It may be 0.8.
+// How fast games without views are with a pet, compared to those without one: at least 0.8.
 void BlindGamesWithPet(benchmark::State &state, const char *pet, int32_t number) {
     const MatchGame::AbstractLevelDefinition &level = *MatchGame::LevelNumbered(number);
     const BlindPower power(FindPetSupply(pet), GamePowers());

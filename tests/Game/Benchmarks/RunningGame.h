@@ -26,7 +26,7 @@ inline void PlayFrames(int count) {
         FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
 }
 
-// Up to the title, so many frames after the start. The game asks a new player nothing.
+// Plays so many frames from the start, up to the title. The game asks a new player nothing.
 inline void StartGame(int frames = 90) {
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add(

@@ -20,12 +20,12 @@ namespace {
 
 constexpr TimeSpan frame = TimeSpan::FromTicks(166'667);
 
-// Declared first, and so ended last.
+// Resets the process-wide state at its end. Declare it first, so that it ends last.
 struct FreshStage {
     ~FreshStage() { ResetProcessState(); }
 };
 
-// What this thread has worked, in milliseconds: other programs don't count.
+// The processor time of this thread, in milliseconds: other programs don't count.
 double ProcessorTime() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -96,7 +96,7 @@ struct SilentFall final : IDropListener {
     void OnLanded(BlockView &, bool) override {}
 };
 
-// A frame in which every block of the board falls. It asks for no memory.
+// A frame in which every block of the board falls. It may allocate nothing.
 void FallingBlocks(benchmark::State &state) {
     const FreshStage stage;
     const PresentedLevel shown(*LevelNumbered(15), 1);

@@ -52,7 +52,7 @@ RectTransform &NewCanvas() {
     return *canvas->GetRectTransform();
 }
 
-// As on a map at rest.
+// Shows the screen as on a map at rest.
 SceneObject &Show(std::string_view screen) {
     Norvex::ServiceRef<ClubsServiceWrapper>()->ErrorGetUserTooEarly = false;
     SceneObject &shown = *Instantiate(ContentLoader::Current().Load<Template>(screen)->Root(), &NewCanvas());

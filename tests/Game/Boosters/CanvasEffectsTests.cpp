@@ -27,7 +27,7 @@ protected:
             [this](AddBoosterToBoard &event) { heard.push_back(event.BoosterName); });
         events->AddEventHandler<DesperateBuyPurchaseFlowCompleteEvent>([this] { heard.push_back("bought"); });
     }
-    // All that is heard until the effect has gone.
+    // Returns all that is heard until the effect has gone.
     std::vector<std::string> Show(int32_t effect, int32_t loopTimes = 1) {
         Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(effect, End(), loopTimes);
         return Rest();

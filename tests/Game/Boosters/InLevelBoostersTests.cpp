@@ -180,7 +180,7 @@ TEST_F(InLevelBoostersTest, TheSpoonHitsWhatTheMittHasBrought) {
 // The views
 
 struct BoosterViewsTest : PresentedBoardTest {
-    // Shows it as the board does; gives the view.
+    // Shows the flight as the board does; returns the view.
     Norvex::View &Fly(const EffectorControllerDefinition &definition, const Vector3Int &from, const Vector3Int &to) {
         flight = definition.CreateEffectorView({.board = board.get(), .cubeKey = from, .destKey = to});
         flight->Show({});
@@ -342,7 +342,7 @@ TEST_F(BoosterInputTest, TheMittTakesTwoTaps) {
     const std::vector<Vector2Int> cells = Pieces();
     const std::string before = DescribeBoard(Board().Board());
     Send<BoosterInputEnableEvent>("OvenMittBooster");
-    // The same cell again lets go of it.
+    // A second tap on the same cell lets go of it.
     Tap(cells.front());
     Tap(cells.front());
     Tap(cells.back());

@@ -33,7 +33,7 @@ struct PreGameBoosterTest : GameTest {
         AddBoosterToBoard event;
         event.BoosterName = std::move(name);
         event.OnComplete = std::move(onComplete);
-        // Its way to the board.
+        // Stands in for the booster's flight to the board.
         event.OnReplaceBlock = [](MorphBlock &, BoardController &, const Action &land) {
             Services::Async()->AfterDelay(0.1f, land);
         };
@@ -144,7 +144,7 @@ TEST_F(PreGameBoosterTest, AGameThatEndedBeforeTheyAreDueIsOver) {
     StepUntilReady();
     Flow().QuitLevel();
     Await(CanvasViewType::QUIT_LEVEL_V2);
-    // The turn that made them due has found no further move.
+    // The turn that made the boosters due has found no further move.
     level.pregameBoostersAtMove = 0;
     Board().GetSimulator().SetBoolData(Simulator::DataKey::GameOver, true);
     Board().GetSimulator().SetBoolData(Simulator::DataKey::NoLegalMoves, true);

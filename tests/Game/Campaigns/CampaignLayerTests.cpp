@@ -87,7 +87,7 @@ protected:
 };
 
 TEST_F(CampaignLayerTest, NobodyWaitsLongForCampaigns) {
-    // At rest on the map there is nobody to wait.
+    // The player leaves the map: while it rests, nobody waits.
     Norvex::Services::Event()->Dispatch<PlayLevel>();
     Step(60);
     EXPECT_EQ(Check("silent"), 0);
@@ -126,7 +126,7 @@ TEST_F(CampaignLayerTest, OnlySalesThatStillRunHaveTheirBadge) {
     EXPECT_TRUE(look({SaleUntil(now + 5'000), second}));
     EXPECT_TRUE(second->isDisposed);
 
-    // Another end is another sale.
+    // A sale with another end is another sale.
     EXPECT_TRUE(look({SaleUntil(now + 8'000)}));
     StepSeconds(6);
     EXPECT_TRUE(badge.IsActiveSelf());

@@ -158,7 +158,7 @@ TEST_F(CardsTest, AVideoCanBeTriedAgainAndOnceWatchedSparesTheInterstitial) {
     auto &popup = Open(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(PictureAt(popup, "Plate/Reward"), PictureNamed("pictures/pieces/rainbow"));
     for (const bool success : {false, true}) {
-        // From the store, which can be visited from here.
+        // The store, which can be visited from the card, has left its own placement.
         adverts->placement = "OOL";
         ButtonAt(popup, "Video").Click();
         adverts->placement.clear();
@@ -330,7 +330,7 @@ struct VideoBadge final : CardBadge, IPostLevelVideoAdRewardBadge {
     std::string text;
 };
 
-// One for each letter: "s" of the shop, "v" of a video. They have no state "Wait", so they play for ever.
+// A badge for each letter: "s" of the shop, "v" of a video. They have no state "Wait", so they play for ever.
 struct LetteredBadges final : EventProgressBadgeManager {
     std::vector<Norvex::IComponentHolder *> GetBadgesToShow(int32_t) override {
         return std::vector<Norvex::IComponentHolder *>(kinds.size());

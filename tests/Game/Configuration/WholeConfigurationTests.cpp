@@ -33,7 +33,7 @@ Dictionary SeededRoots() {
     return roots;
 }
 
-// The keys that neither of the two has.
+// The keys that neither BaseRoots nor SeededRoots has.
 Dictionary FurtherKeys() { return Json::Parse(ReadFile("tests/Game/Configuration/further-keys.json")).AsDictionary(); }
 
 void AddMissingKeys(const Dictionary &tree, const Dictionary &further) {
@@ -45,7 +45,8 @@ void AddMissingKeys(const Dictionary &tree, const Dictionary &further) {
     }
 }
 
-// Counts the value and all within it, and gives the one at which the count comes to 0 another kind.
+// Replaces the value at which the countdown comes to 0 by one of another kind. Counts the value itself and all within
+// it.
 Value WithWrongKind(const Value &value, int &countdown) {
     if (countdown-- == 0)
         return value.IsDictionary() || value.IsList() ? Value("wrong") : Json::Parse("[[]]");
@@ -79,7 +80,7 @@ std::optional<std::string> PathOf(const Value &value, int &countdown) {
     return std::nullopt;
 }
 
-// Of what fails together, what fails alone. All that is left where it takes several.
+// Narrows suspects that fail together down to the one that fails alone. If it takes several, returns all that are left.
 template <typename T, typename F>
 std::vector<T> Narrow(std::vector<T> suspects, F &&fails) {
     while (suspects.size() > 1) {
@@ -135,16 +136,16 @@ TEST_F(WholeConfigurationTest, EveryRootHasItsHandlerAndEveryKeyItsReader) {
     }
 }
 
-// One run of the game, which may complain as it likes.
+// One run of the game, whose errors are ignored.
 struct ComplainingGame : GameTest {
     ~ComplainingGame() override { TakeErrors(); }
     void TestBody() override {}
 };
 
-// Where a value stands in the order of WithWrongKind, and where the next one stands that isn't within it.
+// The index of a value in WithWrongKind's order, and that of the next value outside it.
 struct PlaceOfValue {
     int index, end;
-    // Reading may have ended there, so that what stands behind it has not been read.
+    // Whether damage to the value is reported. Reading may have ended there, so that later values have not been read.
     bool isReported;
 };
 
@@ -168,12 +169,12 @@ bool AreAlike(const Dictionary &entries) {
     return entries.Count() > 1;
 }
 
-// One for each kind of place.
+// Finds one place for each key; entries that are alike share theirs.
 class PlaceFinder {
 public:
     explicit PlaceFinder(const Value &root) { Add(root, ""); }
 
-    // Of all values.
+    // The number of all values.
     int count = 0;
     std::vector<PlaceOfValue> places;
 
@@ -204,7 +205,7 @@ private:
 bool HoldTheSame(const void *one, const void *other) {
     using Words = std::pair<const char *, const char *>;
     std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
-    // Neither begins a block: different values, or the same place within two alike blocks.
+    // Pairs that don't both begin a block: different values, or the same place within two alike blocks.
     std::vector<Words> others;
     std::map<const char *, const char *> compared;
     while (!blocks.empty()) {
@@ -276,11 +277,11 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             try {
                 root->FromObject(value);
             } catch (const Error &) {
-                // What was read up to there stays.
+                // What was read up to the error stays.
             }
             return root;
         }
-        // One place for each different root that the game can come to start with.
+        // The places where damage leads to a root that is like no other.
         std::map<std::string, Root> FindPlaces(const Dictionary &roots) {
             std::map<std::string, Root> found;
             for (const auto &handler :
@@ -318,12 +319,12 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
 
     ~DamagedConfigurationTest() override { std::filesystem::remove_all(content); }
 
-    // Whether the game comes to the map with all of these.
+    // Whether the game comes to the map with all this damage.
     bool Starts(const std::map<std::string, Root> &roots, const std::vector<Damage> &damages) {
         const Dictionary damaged;
         for (const auto &[key, root] : roots)
             damaged.Set(key, root.sound);
-        // From the end, where what was replaced moves no other place.
+        // Backwards, so that a replaced value moves none of the places that are still to come.
         for (const auto &[key, place] : std::views::reverse(damages)) {
             int countdown = place;
             damaged.Set(key, WithWrongKind(damaged[key], countdown));
@@ -348,7 +349,7 @@ private:
 };
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
-// Each root is read by itself, so one start tries the next values of all of them.
+// Each root is read by itself, so one start can damage all of them.
 TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
     const Dictionary sound = BaseRoots();
     AddMissingKeys(sound, SeededRoots());
@@ -371,9 +372,9 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
     }
 }
 
-// The one level has cascades by points, the other by a curve.
+// One level has cascades by points, the other by a curve.
 struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
-    // Past the cache, which would spend most of the test's time on stack traces.
+    // Bypasses the cache, which would spend most of the test's time on stack traces.
     static void Configure(const Dictionary &sound, const Dictionary &damaged) {
         for (const auto &handler :
              Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots) {
@@ -383,7 +384,7 @@ struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
             try {
                 handler->UpdateRoot(damaged);
             } catch (const Error &) {
-                // What was read up to there stays.
+                // What was read up to the error stays.
             }
         }
     }

@@ -45,7 +45,7 @@ struct DailyRewardTest : GameTest {
                        {"resetTimeUTC", reset},
                        {"dayLightSavingAdjustment", followsSummerTime}});
     }
-    // The backend tells its time.
+    // Has the backend tell this time.
     static void SetTime(const DateTime &time) {
         auto &server = dynamic_cast<gs::servertime::DefaultServerTime &>(Services::Client()->ServerTime());
         server.OobProcessResponse(Dictionary{{"ts", time.UnixMilliseconds()}});
@@ -61,7 +61,7 @@ struct DailyRewardTest : GameTest {
         reward.ClaimReward();
         return Coins() - before;
     }
-    // The game's own, as it is after a start.
+    // The game's own service, as it is after a start.
     IDailyRewardService &Restart() {
         const auto service = std::make_shared<DailyRewardService>();
         Services::Container().BindInstance<IDailyRewardService>(service);

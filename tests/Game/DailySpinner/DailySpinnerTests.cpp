@@ -67,7 +67,7 @@ TEST_F(DailySpinnerV2Test, APrizeWaitsUntilItIsKeptAndIsPaidOnce) {
     EXPECT_EQ(wheel->SecondsUntilNextFreeSpin(), 86400);
     EXPECT_EQ(Stock("SpoonBooster").Quantity(), spoons);
 
-    // Another go, once.
+    // The player may spin again for an advert, once.
     const auto ignore = [](bool, int32_t, const DailySpinnerV2Manager::Reward &) {};
     EXPECT_FALSE(wheel->TryRespin(ignore));
     adverts.available = {"EXS2"};
@@ -85,7 +85,7 @@ TEST_F(DailySpinnerV2Test, APrizeWaitsUntilItIsKeptAndIsPaidOnce) {
     EXPECT_EQ(Stock("SpoonBooster").Quantity(), spoons + 2);
     EXPECT_FALSE(wheel->GrantSavedReward(false));
 
-    // A new one costs coins, and may be repeated again.
+    // A new spin costs coins, and may be repeated again.
     wheel->Spin(false, reward);
     EXPECT_EQ(Stock("Coins").Quantity(), coins - 15);
     EXPECT_FALSE(wheel->RespinLimitHit());
@@ -128,7 +128,7 @@ TEST_F(DailySpinnerV2Test, ItIsThereForWhoWasIntroducedAndHasAConnection) {
     EXPECT_FALSE(wheel->Enabled());
 }
 
-// On two wedges that look alike it would stop at the wrong one.
+// On two wedges that look alike, the wheel would stop at the wrong one.
 TEST_F(DailySpinnerTest, EveryWedgeOfBothWheelsHasAPrizeOfItsOwn) {
     const Norvex::ServiceRef<DailySpinnerV2Manager> wheel;
     const Norvex::WeightedPayoutTable *older = Norvex::ServiceRef<IDailySpinnerManager>()->PayoutTable();
@@ -144,7 +144,7 @@ TEST_F(DailySpinnerTest, EveryWedgeOfBothWheelsHasAPrizeOfItsOwn) {
     }
 }
 
-// --- The older one ---
+// --- The older wheel ---
 
 class OlderDailySpinnerTest : public DailySpinnerTest {
 protected:
@@ -175,7 +175,7 @@ TEST_F(OlderDailySpinnerTest, TheFreeSpinComesBackWithTheTimerAndOthersAreUsedUp
     wheel->ConsumeSpin();
     EXPECT_EQ(wheel->DailySpins(), 0);
     EXPECT_EQ(wheel->ExtraSpinsPurchased(), 2);
-    // A spin without any starts the timer anew, which doesn't count as its end.
+    // If no spins are left, a spin starts the timer anew, which doesn't count as its end.
     wheel->ConsumeSpin();
     EXPECT_EQ(wheel->ExtraSpinsPurchased(), 2);
     EXPECT_EQ(spins, 3);
@@ -183,7 +183,7 @@ TEST_F(OlderDailySpinnerTest, TheFreeSpinComesBackWithTheTimerAndOthersAreUsedUp
     EXPECT_EQ(wheel->ExtraSpinsPurchased(), 0);
     EXPECT_TRUE(wheel->CanSpin());
 
-    // It never runs past the daily reset.
+    // The timer never runs past the daily reset.
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     Configure<DailySpinnerConfig>(Format(R"({{"dailyCooldownResetOffsetSec": {0}}})", (now + 3600) % 86400));
     wheel->ConsumeSpin();

@@ -29,7 +29,7 @@ using testing::IsEmpty;
 
 class DebugGateTest : public GameTest {
 protected:
-    // As the live configuration does it.
+    // Changes the root as the live configuration does.
     void Configure(const std::string &root) {
         ServiceRef<ConfigRootCache>()->Update(
             Kelvane::CommonSdk::Data::Obj("debug", Json::Parse(Replace(root, "DEVICE", Ostrel()))), {"debug"});
@@ -148,7 +148,7 @@ struct DebugCanvasTest : DebugGateTest {
         Gate().Menu()->Show(true);
         Step(10);
     }
-    // Of the group or tool that has the keyboard.
+    // The name of the group or tool that has the keyboard.
     static std::string Reached() {
         const SceneObject *selected = EventSystem::Current()->SelectedObject();
         return selected ? selected->GetTransform()->Parent()->Name() : "";

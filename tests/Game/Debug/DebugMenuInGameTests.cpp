@@ -9,7 +9,7 @@ namespace Tarrowby {
 namespace {
 
 struct DebugMenuInGameTest : GameTest {
-    // Each page twice.
+    // Visits each page twice.
     void VisitAllFrom(const std::string &path) {
         const std::vector<std::string> buttons = PageButtons();
         for (const std::string &name : buttons)
@@ -23,7 +23,7 @@ struct DebugMenuInGameTest : GameTest {
                 Step();
             }
     }
-    // Those that stand before the tools.
+    // The page's own buttons, which stand before the tools.
     std::vector<std::string> PageButtons() const {
         std::vector<std::string> names;
         for (const Transform *child : Page().Children())

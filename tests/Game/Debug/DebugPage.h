@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // A page of the developers' menu that has one tool.
 struct DebugPage {
-    // Named by its class.
+    // The tool is named by its class.
     explicit DebugPage(std::string_view tool)
         : widget(Type::Find("Tarrowby." + std::string(tool))->New<AbstractDebugMenuWidget>()) {
         widget->GetRootVisualElement(*root.GetTransform(), [this] { isClosed = true; });
@@ -23,7 +23,7 @@ struct DebugPage {
         Field(caption).SetTextWithoutNotify(text);
         Field(caption).EndEdit();
     }
-    // Presses "-" or "+" beside it.
+    // Presses "-" or "+" beside the caption.
     void Step(std::string_view caption, std::string_view way) const {
         Get(caption).GetTransform()->Parent()->Find(way)->GetComponent<Button>()->Click();
     }

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 struct Oven {
     int32_t cakes = 12;
     bool isHot = false;
-    // It takes no more than a hundred.
+    // The oven takes no more than a hundred.
     bool SetCakes(int32_t number) {
         if (number > 100)
             return false;
@@ -30,7 +30,7 @@ struct DebugToolsTest : StageTest {
                 return child->Host();
         throw Error("There is no " + std::string(name));
     }
-    // As a tester who then goes on to something else.
+    // Types like a tester who then goes on to something else.
     std::string Type(std::string_view name, std::string_view text) const {
         Field(name).SetTextWithoutNotify(text);
         Field(name).EndEdit();

@@ -83,7 +83,7 @@ TEST_F(GameProgressToolsTest, ALevelIsSearchedForBlocksAndGoals) {
 
 TEST_F(GameProgressToolsTest, OverridesHoldUntilTheActualValueIsSet) {
     auto &segments = *Norvex::ServiceRef<StateSegmentationManager>();
-    // Until the player's state is ready.
+    // Waits until the player's state is ready.
     Step(2);
     const DebugPage page("StateSegmentationWidget");
     const auto type = [&page](std::string_view field, std::string_view text) {

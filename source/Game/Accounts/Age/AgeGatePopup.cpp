@@ -25,12 +25,12 @@ void AgeGatePopup::OnCreated() {
     BasePopup::OnCreated();
     message.SetUp(messageText);
     SetConfirmActive(false);
-    // The phone may tell it meanwhile.
+    // The phone may tell the age while the popup is open, which closes it.
     Kelvane::ComplianceSdk::ComplianceService::Service()->OnAgeGateSelected.Add(
         {this, [this](const Kelvane::ComplianceSdk::StatePtr &) { Close(); }});
 }
 
-// A popup that was kept from an earlier answer must not show it.
+// Clears the number of an earlier answer, which a popup that was kept would still show.
 bool AgeGatePopup::Setup() {
     if (ageText)
         ageText->SetText("");

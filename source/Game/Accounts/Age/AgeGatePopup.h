@@ -13,7 +13,8 @@ namespace Tarrowby {
 
 using AgeGatePopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_POPUP>;
 
-// Asks for the player's age on a pad of digits, which takes those of the keyboard too, and cannot be left without one.
+// Asks for the player's age on a pad of digits; the keyboard's digits work, too. The popup can't be left without an
+// age.
 class AgeGatePopup final : public BasePopup<AgeGatePopupConfig> {
 public:
     // A digit, or "<" to take the last one back. No age begins with 0 or is over 150.

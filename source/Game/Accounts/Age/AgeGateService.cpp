@@ -55,7 +55,7 @@ bool AgeGateService::UnderAgePermission(AgePermission permission) const {
     return !enable || compliance->ComplianceState()->UnderAgePermission(permission);
 }
 
-// A backend that is slow or silent holds no launch up, unless an earlier one has heard of a change too late.
+// A slow or silent backend doesn't hold up the launch, unless an earlier launch has heard of a changed policy too late.
 bool AgeGateService::IsPrivacyPolicyWorthWaitingFor() const {
     return privacyPolicyCheck->IsDone() || Preferences::Current().Has(policyHasChangedKey);
 }
@@ -80,7 +80,7 @@ void AgeGateService::OnComplianceStateChanged(const Kelvane::ComplianceSdk::Stat
         ExecuteUnderAgeActions();
 }
 
-// It drops the messages that its player may not see.
+// Reloading drops the messages that the player may not see.
 template <typename Inbox>
 static void ReloadInbox() {
     if (const ServiceRef<Inbox> inbox; inbox) {

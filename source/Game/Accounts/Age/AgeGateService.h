@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 struct PlayerSignedIn;
 
-// The game's side of compliance: has a new player asked for the age, tells the features what that allows, and takes
-// from a player who turns out to be under age what is not for him.
+// The game's side of compliance: asks a new player for the age, tells the features what it allows, and withdraws
+// messages and notifications from a player who turns out to be under age.
 class AgeGateService final : public Target, public IAgeGateService, public IAgeGatePrompt {
 public:
     struct Config {
@@ -28,7 +28,7 @@ public:
     bool UnderAgePermission(AgePermission permission) const override;
     void ExecuteUnderAgeActions();
 
-    // Done once it is known whether the player has to be asked.
+    // Done once it is known whether the player has to be asked for his age.
     const Kelvane::CommonSdk::FuturePtr<> &ShowAgeGateCheck() const { return showAgeGateCheck; }
     bool IsShowAgeGateCheckDone() const override { return showAgeGateCheck->IsDone(); }
     bool Active() const override { return enable && showAgeGate; }

@@ -10,16 +10,16 @@ namespace Tarrowby {
 class OverlayMessageComponent;
 class ToggleCheckBox;
 
-// Has the player say whether his data may be shared: a checked box allows it. Children can't.
+// Has the player say whether his data may be shared: a checked box allows it. Children can't check it.
 class CcpaPopup final : public BasePopup<CCPAPopupConfig> {
 public:
     static constexpr std::string_view OFFLINE = "ccpa_offline";
     static constexpr std::string_view SERVER = "ccpa_server_error";
     static constexpr std::string_view UNDERAGE = "ccpa_underage";
 
-    // For the box.
+    // Called when the box is checked.
     void OnToggeledOn();
-    // It stays open until the backend has taken the choice.
+    // The popup stays open until the backend has taken the choice.
     void OnConfirm();
 
     static void Describe(TypeDescription<CcpaPopup> type);
@@ -34,7 +34,7 @@ private:
     Ref<Label> bodyText;
     Ref<ToggleCheckBox> checkbox;
     Ref<OverlayMessageComponent> overlayMessage;
-    // Confirms.
+    // The button that confirms.
     Ref<Button> button;
 };
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class OverlayMessageComponent;
 
 struct UnderageSupportPopupConfig : PlainPopupConfig<CanvasViewType::AGE_GATE_UNDERAGE_SUPPORT_POPUP> {
-    // For those who are too young for the help desk.
+    // Whether the player is too young for the help desk.
     bool Valid() const override;
     static void Describe(TypeDescription<UnderageSupportPopupConfig> type);
 };
@@ -23,7 +23,7 @@ public:
     static void Describe(TypeDescription<UnderageSupportPopup> type);
 
 private:
-    // The template has the address.
+    // The template's text is the address.
     Ref<Label> url;
     Ref<OverlayMessageComponent> overlayMessage;
 };

@@ -13,14 +13,14 @@ public:
     static void Describe(TypeDescription<AuthDeviceSocialLoginHelper> type);
 
     bool IsActive() const override;
-    // It calls back whatever comes of it.
+    // Always calls back, whatever the outcome.
     void TrySocialLogin(Action onComplete = {}) override;
-    // For the achievements alone. The player is not asked, and nothing is linked.
+    // Signs in for the achievements alone. The player is not asked, and nothing is linked.
     void TryAuthenticateCrossPlay() override;
 
     bool Unlinked() const;
     void SetUnlinked(bool isUnlinked);
-    // Also takes Unlinked back.
+    // Also resets Unlinked.
     void ResetAttemptsCounter();
 };
 

@@ -45,10 +45,10 @@ namespace Auth = Kelvane::AuthSdk;
 
 namespace {
 
-// However often an account is asked for, a backend that has just refused is left alone for so long.
+// The pause after a refusal of the backend, however often a login is asked for.
 const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
 
-// So a new installation is the same guest.
+// Identifies the guest by the device, so that a new installation goes on as the same guest.
 class GuestOfDevice final : public Auth::IGuestProvider {
 public:
     explicit GuestOfDevice(std::string id) : id(std::move(id)) {}
@@ -155,7 +155,7 @@ Routine AuthInitializer::RetryAfter(TimeSpan pause) {
 
 void AuthInitializer::OnLoginNeeded() {
     isLoginDue = true;
-    // No login can come before the switch has ended, so nothing may wait for one.
+    // No login can succeed before the switch has ended, so requests that wait for one have to fail.
     if (isSwitching)
         auth->Unblock();
     else if (retry.IsOver())
@@ -257,11 +257,11 @@ static Routine AskWhichProgress(std::shared_ptr<WhichProgressPopupConfig> questi
     if (!Services::Popup()->DisplayImmediate(question))
         co_return;
     co_await WaitUntil([&isOver] { return isOver; });
-    // The answer may follow the end.
+    // The player's answer may come just after the popup's end, so one more frame is waited.
     co_await NextFrame();
 }
 
-// Who has left the window from which he has signed in may be in a level by now.
+// Whether the player can be switched: he isn't in a level, or the popup of the sign-in is still open.
 bool AuthInitializer::IsFree() const {
     return (window && window->IsOpen()) ||
            (!LevelStateManager::IsInLevel() && !GameControllerUtils::IsOnTheWayToLevel());
@@ -301,7 +301,7 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
     } else {
         if (!games->HasOtherSignIn)
             PaidGoods::Keep(PlayerOfState(), otherPlayer, client.State());
-        // Team, friends and inbox belong to that player's id.
+        // Switches to the other player's id, to which team, friends and inbox belong.
         co_await SwitchTo(credentials);
     }
     *outcome = LinkOutcome::Linked;
@@ -320,13 +320,14 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
     });
 }
 
-// The guest goes over before the state does: wherever the game is ended, the next start finds a player who has both.
+// Links the guest to the new player before the state changes, so that the next start finds both with the same player,
+// whenever the game ends.
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
-    // A level counts for the player who has begun it.
+    // Waits for the end of a level, which counts for the player who has begun it.
     const auto canBegin = [this] { return guestLogin.IsOver() && IsFree(); };
     co_await WaitUntil(canBegin);
     co_await SendEvents();
-    // There may have been another login or level since.
+    // Another login or level may have begun while the events were being sent.
     co_await WaitUntil(canBegin);
     isSwitching = true;
     std::string playerId;
@@ -342,7 +343,7 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         }
     } catch (const std::exception &) {
         isSwitching = false;
-        // Whose the guest is after that, his next login tells.
+        // If the login had succeeded, logs out: the next guest login tells to which player the guest now belongs.
         if (playerId.empty())
             PaidGoods::DropThoseOf(PlayerOfState());
         else
@@ -376,8 +377,8 @@ Routine AuthInitializer::SendLastChanges() {
     co_await WaitWhile([&state] { return state.IsSending(); });
 }
 
-// A fetch sends what live events have counted without a connection. Their service takes it only from the player who is
-// logged in.
+// Fetching the events also sends the scores that were counted offline, which the service takes only from the player who
+// is logged in.
 Routine AuthInitializer::SendEvents() {
     const Norvex::ServiceRef<GemServiceWrapper> events;
     const auto isOver = std::make_shared<bool>(!events);
@@ -387,7 +388,8 @@ Routine AuthInitializer::SendEvents() {
     co_await WaitUntil([&isOver] { return *isOver; });
 }
 
-// A level counts for the player who has begun it: one that begins before the other state has come holds that back.
+// A level counts for the player who has begun it, so a level that begins before the new state has come delays the
+// change.
 Routine AuthInitializer::ChangePlayer(std::string playerId) {
     const gs::OptionalText former = client.SocialId();
     PlayerChanging changing;
@@ -401,7 +403,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
         if (!IsFree())
             continue;
         Services::Event()->Dispatch(changing);
-        // Those answers may have ended the wait.
+        // The answers to the last changes may have reset the flag.
         isAwaitingState = true;
         TakePlayer(playerId);
         co_await WaitUntil([this] { return !isAwaitingState || !IsFree(); });
@@ -416,7 +418,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
 }
 
 void AuthInitializer::TakePlayer(const std::string &playerId) {
-    // Not SetSocialId, which refuses a device that has lost its own record of the last one.
+    // The id is forced: SetSocialId would refuse it on a device that has lost its record of the last id.
     if (PlayerOfState() != playerId) {
         PaidGoods::KeepAnew(PlayerOfState(), playerId, client.State());
         client.ForceSetLocalStateSocialId(SocialIdOfPlayer(playerId));
@@ -434,18 +436,18 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
 }
 
 Routine AuthInitializer::HandOverPaidGoods() {
-    // After a start it may still be the guest's state, which has those goods.
+    // Waits for the player's own state: after a start the client may still hold the guest's, which has those goods.
     co_await WaitWhile([this] { return isAwaitingState || !User::Initialized() || !IsStateFresh(); });
     if (PaidGoods::AreKeptFor(PlayerOfState()))
         PaidGoods::HandOver(client);
 }
 
-// The device has lost its files, and is about to upload what it has begun anew.
+// Called on a device that has lost its files and is about to upload a new game.
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State(), &stored = args.RecoveredState;
     const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
-    // The game that is further goes on, with what was paid for in the other one. Or the account has got further than
-    // both.
+    // Keeps the paid goods of both games for the one that goes on: the further of the two, or the account's if that has
+    // got further than both.
     PaidGoods::Keep("", PlayerOfState(), isNewFurther ? state : stored, isNewFurther ? stored : state);
     if (!isNewFurther) {
         state.Clear();

@@ -25,8 +25,8 @@ namespace Tarrowby {
 //
 //     ServiceRef<AuthInitializer>()->Link(std::make_shared<GooglePlayCredentials>(code));
 //
-// The events of AccountEvents.h tell what comes of it. Logins and links run one after the other; one is ignored while
-// another with the same provider has not ended.
+// The events of AccountEvents.h tell the outcome. Logins and links run one after the other. A request is ignored while
+// another with the same provider is under way.
 class AuthInitializer final : public Target, RoutineOwner {
 public:
     using CredentialsPtr = Kelvane::AuthSdk::CredentialsPtr;
@@ -37,14 +37,13 @@ public:
     ~AuthInitializer() override { EndLife(); }
     static void Describe(TypeDescription<AuthInitializer> type);
 
-    // Both are for what the player has asked for, and end with SocialConnectEnd.
+    // Login and Link are for what the player has asked for, and end with SocialConnectEnd.
     void Login(const CredentialsPtr &credentials);
-    // Where the sign-in is another player's, the one who has come further goes on, if the player agrees to what becomes
-    // of the other game.
+    // If the sign-in already has a game, the game that has come further goes on, provided that the player agrees.
     void Link(const CredentialsPtr &credentials);
-    // The same of the game's own accord. Then nobody is asked, and no game is given up.
+    // Links without being asked by the player: no question is shown, and no game is given up.
     void LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool isLinked)> onComplete);
-    // One of these is under way.
+    // Whether a login or a link is under way.
     bool IsBusy() const { return !providersUnderWay.empty(); }
 
 private:
@@ -91,9 +90,9 @@ private:
 
     std::set<std::string> providersUnderWay;
     bool isSigningIn = false;
-    // From which the player has signed in.
+    // The popup from which the player has signed in.
     Ref<Norvex::AbstractPopup> window;
-    // The guest may be another player's than the token.
+    // While true, the guest and the token may belong to different players.
     bool isSwitching = false;
     Routine change;
     bool isAwaitingState = false;

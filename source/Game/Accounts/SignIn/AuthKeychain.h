@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The guest's id in the keychain of the platform. This one has none: the guest is named by the device's identifier,
-// which outlasts an installation by itself.
+// The guest's id in the keychain of the platform. This platform has none: the guest is named by the device's
+// identifier, which outlasts an installation by itself.
 struct AuthKeychain {
     static void SetGuestId(std::string_view) {}
 };

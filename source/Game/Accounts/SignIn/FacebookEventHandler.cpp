@@ -16,7 +16,7 @@ public:
     void Initialize() override {
         const auto events = Services::Event();
         events->AddEventHandler<Norvex::LoginSuccessEvent>(this, &FacebookEventHandler::OnLoginSuccess);
-        // By the next frame the other bootables listen.
+        // Waits a frame, until the other bootable objects listen.
         if (Services::Facebook()->Initialized())
             Services::Async()->OnNextFrame(Delegate(this, &FacebookEventHandler::OnNetworkReady));
         else

@@ -18,7 +18,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Thanks the player for connecting to the social network, once. It waits until it is settled whose state goes on.
+// Rewards the player once for connecting to the social network, as soon as it is settled whose state goes on.
 class FirstTimeLoginRewardHandler final : public Norvex::AbstractBootableObject, public Norvex::IRewardSource {
 public:
     void Initialize() override {

@@ -10,22 +10,22 @@ class Client;
 
 namespace Tarrowby {
 
-// What a guest has left of what he has paid for with money goes over to the game that he goes on with, once. It waits
-// on this machine until that game's state has come: wherever the program is ended, the next start finds either this or
-// the goods.
+// What a guest has left of the goods that he has bought with money, recorded for the game that he switches to. The
+// record stays on this machine until that game's state has come, so wherever the program ends, the next start finds
+// either the record or the goods.
 struct PaidGoods {
-    // Of this state, for the player with the other one. The guest's own id may be empty, if nobody can be him again,
-    // and the player's before the first login: then they are for whoever that brings. A device that has lost its files
-    // has a second game, which doesn't go on either way.
+    // Records the goods in this state for the player who goes on with another game. The guest's id is empty if nobody
+    // can be that guest again. The player's id is empty before the first login: then whoever logs in gets the goods.
+    // The other state, lost, is the second game of a device that has lost its files; it ends in any case.
     static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state,
                      const Dictionary &lost = nullptr);
-    // The guest is about to become the player: until now he may have bought or spent something more.
+    // Updates the record when the guest becomes the player: he may have bought or spent something since.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();
-    // He has stayed who he was.
+    // Drops the record of a guest who has not switched to another player after all.
     static void DropThoseOf(std::string_view guestId);
     static bool AreKeptFor(std::string_view playerId);
-    // It is this player's state that the client has now.
+    // The client must have this player's state by now.
     static void HandOver(gs::Client &client);
 };
 

@@ -65,7 +65,7 @@ void AnnounceToken(std::string_view token) {
 
 std::string GoogleClientId::Id() { return std::string(Platform::IsIOS ? IOS : ANDROID); }
 
-// --- What all have in common ---
+// --- All buttons ---
 
 void AbstractSignInOutButton::OnCreated() {
     Component::OnCreated();
@@ -154,7 +154,7 @@ void AbstractSignInOutButton::OnUnlinked(const std::string &, bool hasSucceeded)
     Services::Event()->Dispatch(result);
 }
 
-// --- What comes of a request ---
+// --- Outcome of a request ---
 
 void AbstractSignInOutButton::ShowMessage(std::string_view key) const {
     if (overlayMessage)
@@ -176,7 +176,7 @@ void AbstractSignInOutButton::OnAuthAlreadyLinkToAnotherPlayerEvent(AuthAlreadyL
     ShowMessage(event.IsWanted ? "which_progress_stayed" : LINK_FAIL_ALREADY_LINKED);
 }
 
-// --- The phone's platform for games ---
+// --- The phone's game platform ---
 
 void PlatformSignInOutButton::Link() {
     ServiceRef<AuthDeviceSocialLoginHelper>()->ResetAttemptsCounter();
@@ -207,7 +207,7 @@ void PlatformSignInOutButton::Link() {
 }
 
 void PlatformSignInOutButton::UnlinkInternal() {
-    // Or the next launch would link it again.
+    // Keeps the next launch from linking the account again.
     ServiceRef<AuthDeviceSocialLoginHelper>()->SetUnlinked(true);
     if (!Platform::IsEditor)
         return AbstractSignInOutButton::UnlinkInternal();
@@ -238,8 +238,8 @@ Auth::IdentityPtr GooglePlayGamesSignInOutButton::IdentityOf(const std::string &
 
 // --- Providers that hand out a token ---
 
-// A button waits for the token only until its own sign-in has ended, well or not: the next one may be that of another
-// button, which does something else with it.
+// A button waits for the token only until its own sign-in has ended, well or not: the next token may be meant for
+// another button.
 
 AppleSignInOutButton::AppleSignInOutButton() : AbstractSignInOutButton(apple) {}
 bool AppleSignInOutButton::IsPlatformMatch() const { return Platform::IsIOS; }
@@ -353,7 +353,7 @@ void FacebookSignInOutButton::OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &) {
     RemoveLoginHandlers();
 }
 
-// The game services know the player by that account too.
+// Disconnects the account from the game services, too.
 void FacebookSignInOutButton::OnUnlinked(const std::string &accountId, bool hasSucceeded) {
     const std::string socialId = std::string(gs::util::SocialUtils::FACEBOOKID.Value) + accountId;
     const auto onFailure = [socialId](const gs::APIError &error) {

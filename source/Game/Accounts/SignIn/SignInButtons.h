@@ -35,7 +35,7 @@ struct GoogleLoginCompleteEvent;
 struct SiwaLoginCompleteEvent;
 
 struct SignInProviderTraits {
-    // What its texts have in their keys.
+    // The provider's name in the keys of texts.
     std::string_view PROVIDER_TEXT_KEY;
     // The key of the caption while there is no link.
     std::string_view SIGN_IN;
@@ -44,8 +44,8 @@ struct SignInProviderTraits {
     std::string_view networkId;
 };
 
-// Links the player's account with a provider and undoes the link, or signs in as the provider's player. It tells the
-// outcome of every request on its screen, whichever button has begun it. Wire a button to OnClicked.
+// Links the player's account with a provider and undoes the link, or signs in as the provider's player. It shows the
+// outcome of every request on its screen, even if another button has begun it. Wire a button to OnClicked.
 class AbstractSignInOutButton : public Component {
 public:
     enum class Mode : int32_t { Link, Login };
@@ -77,25 +77,25 @@ protected:
     virtual bool IsPlatformMatch() const = 0;
     virtual bool IsAlreadyLinked() const;
     virtual void Link() = 0;
-    // Asks first.
+    // Asks the player to confirm first.
     virtual void Unlink();
     virtual void Cancel() { processing = false; }
     virtual void UnlinkInternal();
-    // A button that is hidden once stays so.
+    // A button that was hidden once stays hidden.
     virtual void Refresh();
 
     virtual IdentityPtr IdentityOf(const std::string &accountId) const = 0;
-    // The service has answered.
+    // Called with the service's answer.
     virtual void OnUnlinked(const std::string &accountId, bool hasSucceeded);
 
     bool IsConnected() const;
     void AnnounceClick() const;
-    // In the mode of this button.
+    // Links or logs in, by the mode of this button.
     void SignInWith(const Kelvane::AuthSdk::CredentialsPtr &credentials) const;
     static void AnnounceLinkFailure();
 
     Mode mode = Mode::Link;
-    // A request is under way, and clicks are ignored, but not for ever: the phone may stay silent. Of several requests
+    // While processing is true, clicks are ignored, but not for ever: the phone may stay silent. Of several requests
     // the first answer counts, however late.
     bool processing = false;
     bool awaitsPhone = false;
@@ -110,12 +110,12 @@ private:
     Ref<Label> label;
     Ref<Button> button;
     Ref<ButtonStateController> buttonStateController;
-    // Without one the outcome is not told.
+    // Shows the outcome. May be null.
     Ref<OverlayMessageComponent> overlayMessage;
     bool useLoadingSortingLayer = false;
 };
 
-// The two providers that are a phone's own platform for games. They always link, in both modes.
+// For the two providers that are a phone's own game platform. These buttons always link, in both modes.
 class PlatformSignInOutButton : public AbstractSignInOutButton {
 public:
     static void Describe(TypeDescription<PlatformSignInOutButton> type);
@@ -181,7 +181,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The social network's. Its unlinking is told by the network itself, so the button is silent about it.
+// For the social network, which announces the unlinking itself, so that the button shows no message.
 class FacebookSignInOutButton final : public AbstractSignInOutButton {
 public:
     FacebookSignInOutButton();

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// On a slow line a sign-in takes a while, in which its buttons make room for a spinner.
+// Shows a spinner in place of the sign-in buttons while a sign-in takes long, as on a slow line.
 class SignInWait final : public Component {
 public:
     static void Describe(TypeDescription<SignInWait> type) {

@@ -6,15 +6,15 @@
 
 namespace Tarrowby {
 
-// A guest signs in, and the sign-in has a game already. Only one of the two goes on with it: the one that has come
-// further. The player reads which that is and what becomes of the other, before anything is changed.
+// Asks for the consent of a guest whose sign-in already has a game. Only the game that has come further goes on. The
+// player reads which that is, and what becomes of the other, before anything is changed.
 struct WhichProgressPopupConfig : Norvex::PopupConfig {
     WhichProgressPopupConfig();
     // The player's states on this device and with the sign-in.
     WhichProgressPopupConfig(const Dictionary &here, const Dictionary &there);
     static void Describe(TypeDescription<WhichProgressPopupConfig> type);
 
-    // Nobody has to be asked about a game that has hardly begun.
+    // False for a game that has hardly begun: nobody has to be asked about it.
     static bool HasProgress(const Dictionary &state);
     static int32_t LevelIn(const Dictionary &state);
 
@@ -25,7 +25,7 @@ struct WhichProgressPopupConfig : Norvex::PopupConfig {
     int32_t LevelThere = 1;
     int32_t CoinsThere = 0;
     bool HasPaidHere = false;
-    // He can come back to the game of this device with another sign-in, and finds there what he has paid for.
+    // Whether the player can come back to this device's game with another sign-in. What he has paid for stays with it.
     bool HasOtherSignIn = false;
 };
 
@@ -43,7 +43,7 @@ private:
     Ref<Label> coinsThere;
     Ref<Label> outcome;
     Ref<Label> goOn;
-    // Only for one who has paid, and whose own game ends.
+    // Shown only to a player who has paid, and whose own game ends.
     Ref<Label> paidGoods;
 };
 

@@ -51,7 +51,7 @@ void EconomyAnalyticsEventsHandler::Initialize() {
     eventService->AddEventHandler<StorePopupClose>(this, &Self::OnStoreClosed);
 }
 
-// --- What happens ---
+// --- Events of the game ---
 
 void EconomyAnalyticsEventsHandler::OnHardPurchaseStarted(HardPurchaseStarted &event) {
     MoreButtonClicked = true;
@@ -64,7 +64,7 @@ void EconomyAnalyticsEventsHandler::OnHardPurchaseStarted(HardPurchaseStarted &e
 void EconomyAnalyticsEventsHandler::OnPurchaseSuccess(AbstractPurchaseSuccess &event) {
     CurrentPurchaseSource.clear();
     CurrentPlacement.clear();
-    // Whoever hears of a reward may change the context's item.
+    // Holds the item, since listeners to the rewards' events may change the context's.
     const std::shared_ptr<IPurchasableItem> item = event.Context ? event.Context->Item() : nullptr;
     if (!item)
         return;
@@ -77,7 +77,7 @@ void EconomyAnalyticsEventsHandler::OnPurchaseSuccess(AbstractPurchaseSuccess &e
 }
 
 void EconomyAnalyticsEventsHandler::OnRewardGranted(RewardGrantedEvent &event) {
-    // A purchase tells of its rewards itself.
+    // Leaves out the rewards of a purchase, which reports them itself.
     if (!event.Reward || (event.Source && event.Source->Context() == RewardConstants::Context::PURCHASE))
         return;
     DispatchGameBonusAnalytics(*event.Reward, event.Source);
@@ -151,7 +151,7 @@ AnalyticsData EconomyAnalyticsEventsHandler::GetDataFromContext(const std::strin
     return data;
 }
 
-// What it was a part of.
+// The bundle that the reward was a part of.
 static std::string BundleOf(const IRewardSource *context) {
     const auto *const purchase = dynamic_cast<const IPurchaseContextWithItem *>(context);
     if (const IPurchasableItem *const item = purchase ? purchase->Item().get() : nullptr)
@@ -164,7 +164,7 @@ static std::string BundleOf(const IRewardSource *context) {
 
 // --- What analytics are told ---
 
-// The names that a reward has in any of them. A booster may go by another name than its key.
+// The fields that all these events share. A booster may go by another name than its key.
 template <typename Event>
 static void TellReward(Event &event, const RewardModel &reward, const IRewardStrategy *strategy,
                        std::string_view booster) {
@@ -181,7 +181,7 @@ static void TellReward(Event &event, const RewardModel &reward, const IRewardStr
     }
 }
 
-// Further ones of a reward without a price. A boost of rewards is a bundle of its own.
+// Fills in further fields of a reward without a price. Rewards of a boost name the boost as their bundle.
 static void TellBonus(TBRewardReceivedEvent &event, const RewardModel &reward, const IRewardStrategy *strategy,
                       const IRewardSource *context) {
     const auto tellBoost = [&](std::string_view bundle) {
@@ -243,7 +243,7 @@ void EconomyAnalyticsEventsHandler::DispatchBonus(TBRewardReceivedEvent &event, 
     eventService->Dispatch(event);
 }
 
-// The day of the battle of leaderboards, while there is one.
+// Adds the day of the battle of leaderboards, while that event runs.
 void EconomyAnalyticsEventsHandler::AddGameBonusEventData(AnalyticsData &data) {
     auto *const battle = data ? FindFirstActiveEvent<IBattleLeaderboardGemModel>() : nullptr;
     if (const auto *const tracking = battle ? battle->GetComponent<IBattleLeaderboardTracking>() : nullptr)

@@ -25,24 +25,24 @@ class EconomyAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandle
 public:
     void Initialize() override;
 
-    // The player has bought something for money since the store was last closed.
+    // Whether the player has begun a purchase for money since the store was last closed.
     bool MoreButtonClicked = false;
-    // Of the purchase for money in progress; empty without one.
+    // The source and the placement of the purchase for money in progress; empty without one.
     std::string CurrentPurchaseSource;
     std::string CurrentPlacement;
 
-    // Contexts may be none.
+    // The context may be null.
     void DispatchGameBonusAnalytics(const Norvex::RewardModel &reward, const Norvex::IRewardSource *context);
     // For a store item that is granted when nobody waits for it any more.
     void DispatchAdHocGameBonusAnalytics(const Norvex::RewardModel &reward, const Norvex::IPurchasableItem *storeItem);
-    // Of something that is sold for coins; any other item is none.
+    // Reports something that was sold for coins, and does nothing for other items.
     void DispatchGameItembuyAnalytics(const Norvex::RewardModel &reward, const IPurchaseContextWithItem &context);
-    // As one of these two, unless it is coins.
+    // Reports the reward as bought or as a bonus, unless it is coins.
     void DispatchAnalytics(const Norvex::RewardModel &reward, const IPurchaseContextWithItem &context);
     void DispatchGameBalanceAnalytics();
 
-    // By its alternate id, its id or its class. A class that the map doesn't have is none where that is wanted, else it
-    // goes by its own name.
+    // Returns the context's alternate id, or else its id, or else the name that the map has for its class. If the map
+    // lacks the class: null with defaultNull, otherwise the name of the class.
     static std::optional<std::string> GetSourceFromContext(const AnalyticsMapping::Table &map,
                                                            const Norvex::IRewardSource *context, bool defaultNull);
     static std::string GetPlacementFromContext(const Norvex::IRewardSource *context);

@@ -89,7 +89,8 @@ private:
         return rounds > 0 ? std::nearbyint(double(spent / float(rounds)) * 100) / 100 : 0;
     }
 
-    // Of the event's item. What the player has bought with coins and cannot store is told by what is left of these.
+    // How much the player has of the event's item. For things that are bought with coins and can't be stored, the coins
+    // that are left.
     static std::optional<int32_t> ItemBalance(const IItemBalanceEvent &event) {
         const auto *const use = dynamic_cast<const IImmediateEvent *>(&event);
         if (use && use->IsImmediate())
@@ -172,12 +173,12 @@ public:
     static void Describe(TypeDescription<GameAdsDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // In this run of the app.
+    // Counts the adverts' events in this run of the app.
     int32_t adEventsOrderNum = 0;
 };
 DESCRIBED_TYPE(GameAdsDataSource, "Tarrowby.GameAdsDataSource")
 
-// Also tells whose advert has paid a reward.
+// Also tells the network whose advert has paid a reward.
 class GameAdvertisementDataSource final : public AdvertisementDataSource {
 public:
     GameAdvertisementDataSource() {

@@ -24,7 +24,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the game's events say through the interfaces that they share, in the names of analytics.
+// Reports what the game's events say through their common interfaces, under the names that analytics use.
 class GameContextualDataSource final : public ContextualDataSource {
 public:
     GameContextualDataSource() {
@@ -42,7 +42,7 @@ public:
     static void Describe(TypeDescription<GameContextualDataSource> type) { type.Base<ContextualDataSource>(); }
 
 protected:
-    // A recharge says for which pet.
+    // Adds to a pet's recharge which pet it is for.
     std::string BundleID(const IBundleIDEvent &event) const override {
         std::string bundle = event.BundleID();
         if (bundle != "pet_recharge")
@@ -66,7 +66,7 @@ private:
         Provide<TBRewardReceivedEvent>({"item_id"},
                                        [](const TBRewardReceivedEvent &event) { return PrefixedItemID(event); });
         Provide<TBGameItemBuyEvent>({"item_id"}, [](const TBGameItemBuyEvent &event) { return PrefixedItemID(event); });
-        // The level that comes next, where no island is named.
+        // The unlocked island, or the next level if the event names none.
         Provide<UnlockEvent>({"item_id"}, [](const UnlockEvent &event) {
             return event.ItemID.empty()
                        ? LevelUtil::GetRoomIdFromLevel(ServiceRef<ILevelProgressionManager>()->CurrentLevel() + 1)
@@ -102,7 +102,7 @@ private:
             const RewardModel *const coins = FindCoins(event);
             return coins ? coins->Quantity : 0;
         });
-        // What the purchase says itself comes before what the event has to say.
+        // Where both have the same key, the purchase's own data wins over that of the live event.
         Provide<PurchaseSuccessEvent>({"data"}, [](const PurchaseSuccessEvent &event) {
             const Dictionary data;
             if (event.data) {
@@ -120,7 +120,7 @@ private:
         return coins == rewards.end() ? nullptr : &*coins;
     }
 
-    // With what the battle of leaderboards adds to purchases. None where there is nothing to say.
+    // Adds what the battle of leaderboards tells of purchases. Returns null if there is nothing to tell.
     static Value AddEventTracking(const Dictionary &data) {
         auto *const battle = FindFirstActiveEvent<IBattleLeaderboardGemModel>();
         const auto *const tracking = battle ? battle->GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;

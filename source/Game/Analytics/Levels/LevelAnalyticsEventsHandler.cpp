@@ -38,7 +38,7 @@ using Norvex::ServiceRef;
 
 namespace {
 
-// None between levels.
+// Null between levels.
 const BlockGoalSet *GoalsOnBoard() {
     const Simulator *const simulator = LoadedLevel::Simulator();
     return simulator ? simulator->GetBlockGoalSet() : nullptr;
@@ -59,7 +59,7 @@ IBasicPVPModel *FirstCompetition() {
     return events ? events->GetFirstEventByType<IBasicPVPModel>() : nullptr;
 }
 
-// Without those of which there were none.
+// Leaves out blocks that were not collected.
 void AddCollected(const Dictionary &collected, std::string_view name, std::string_view block,
                   std::string_view variant) {
     const int32_t count = ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(block, variant);
@@ -155,7 +155,7 @@ void LevelAnalyticsEventsHandler::OnLevelMove(LevelMoveConsume &) {
 
 void LevelAnalyticsEventsHandler::CollectMoves() {
     const List percentages = lastLevelData["g_array"].AsList();
-    // A level may have got goals since it began.
+    // Leaves out goals that the level has got since it began.
     const size_t count = std::min(GoalCount(), percentages.Count());
     for (size_t goal = 0; goal < count; ++goal) {
         if (const std::optional<float> ratio = ServiceRef<ILevelManager>()->GoalRatio(int32_t(goal)))
@@ -188,7 +188,7 @@ void LevelAnalyticsEventsHandler::OnCoinsBalanceChanged(Norvex::Observable &obse
     const auto *const coins = dynamic_cast<const Coins *>(&observable);
     if (!trackCoinSpend || !coins)
         return;
-    // What was won meanwhile is not taken off.
+    // Adds only what was spent: coins that were won meanwhile are not taken off.
     coinSpend += std::max(0, coinsBalance - coins->Quantity());
     coinsBalance = coins->Quantity();
 }
@@ -212,7 +212,7 @@ static std::string_view MomentOfUse(std::string_view source) {
     return source == Boosters::INGAME_BOOSTERS ? Boosters::INGAME_BOOSTERS : Boosters::PREGAME_BOOSTERS;
 }
 
-// Each tells of one booster; the quantity is that of its moves.
+// Counts each event as one booster, since its quantity is the number of moves.
 void LevelAnalyticsEventsHandler::OnRewardReceived(TBRewardReceivedEvent &event) {
     if (event.IsImmediate)
         ++boostersUsed.find(MomentOfUse(event.Source))->second;
@@ -355,7 +355,7 @@ void LevelAnalyticsEventsHandler::GatherQuestSpawnTracking() {
     }
 }
 
-// What is asked for
+// Queries
 
 List LevelAnalyticsEventsHandler::BuildRemainingItemData() const {
     const BlockGoalSet *const goals = GoalsOnBoard();

@@ -28,7 +28,7 @@ struct TBRewardReceivedEvent;
 // next level is loaded.
 class LevelAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
-    // A kind of block as the board's counts know it.
+    // A kind of block, by the name and variant under which the board counts it.
     struct Block {
         std::string name;
         std::string variant{MatchGame::IBoardStatsCollector::AnyVariant};
@@ -36,7 +36,7 @@ public:
     };
     // One offer of more moves that was taken.
     struct DesperateBuyInfo {
-        // How much of the goals was reached, on average and in percent.
+        // The average progress of the goals, in percent.
         float ocr = 0;
         bool petPower = false;
         int32_t numBreakersOnBoard = 0;
@@ -46,10 +46,10 @@ public:
 
     void Initialize() override;
 
-    // "score", "stars_won", "tot_moves", "init_moves", "level_design_moves", "g_array", "round_tm", "coin_spend",
-    // "level_difficulty", "blocks_collected", "objectives_collected" and "breakers_used". All are always there.
+    // Always has all of these keys: "score", "stars_won", "tot_moves", "init_moves", "level_design_moves", "g_array",
+    // "round_tm", "coin_spend", "level_difficulty", "blocks_collected", "objectives_collected" and "breakers_used".
     const Dictionary &LastLevelData() const { return lastLevelData; }
-    // How many of one the player had chosen to begin the level with. By its end he may own fewer.
+    // How many of this booster the player had chosen to begin the level with. By its end he may own fewer.
     int32_t ChosenBoosters(std::string_view name) const;
     int32_t PreGameBoostersUsed() const { return boostersUsed.find(Boosters::PREGAME_BOOSTERS)->second; }
     int32_t InGameBoostersUsed() const { return boostersUsed.find(Boosters::INGAME_BOOSTERS)->second; }
@@ -57,20 +57,21 @@ public:
     // A record for each DesperateBuyInfo.
     const List &DbInfo() const { return desperateBuyInfo; }
 
-    // Of the live event that was looked at last when a level ended.
+    // The counts of the last kind of piece that a live event has brought into a level.
     int32_t QuestSpawnedPieces = 0;
     int32_t QuestSpawnedPiecesCollected = 0;
     // Since the app was started.
     int32_t BowsSpawned = 0;
     int32_t BowsCollected = 0;
 
-    // For each block that counts for a goal: the goal, column, row and hit points, one after the other. None without a
+    // For each block that counts for a goal: the goal, column, row and hit points, one after the other. Null without a
     // board.
     List BuildRemainingItemData() const;
     // The pieces that came with a theme.
     Dictionary GPT() const;
 
-    // The player's first competition: names with their ranks and scores, or none, and his own.
+    // The ranking of the player's first competition, as names with their ranks and scores, or null. LeaderboardRank is
+    // his own rank.
     Dictionary LeaderSnapshot() const;
     int32_t LeaderboardRank() const;
     int32_t LeaderboardScore() const;
@@ -109,15 +110,15 @@ private:
     Dictionary CollectObjectives() const;
     void GatherQuestSpawnTracking();
 
-    // Which blocks are reported. Plain pieces go by their colours.
+    // The plain pieces that are reported: the name of their block, and their colours.
     std::string blockName;
     std::vector<std::string> trackedBlockVariants;
     std::vector<std::string> trackedBreakerNames;
     std::vector<Block> trackedBlockers;
-    // The same for whole kinds.
+    // Whole kinds of blocks that are reported.
     std::vector<Ref<MatchGame::NamedAsset>> specials;
     std::vector<Ref<MatchGame::NamedAsset>> blockers;
-    // This one is reported even when there was none, and has those that it comes from counted with it.
+    // This blocker is reported even when there was none, and the blocks that it comes from are counted with it.
     std::string spreadingBlocker;
     std::vector<Block> spreadingBlockerSources;
 

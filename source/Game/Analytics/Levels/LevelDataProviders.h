@@ -12,7 +12,7 @@ namespace Tarrowby {
 class LevelAnalyticsEventsHandler;
 struct RoundEndEvent;
 
-// What analytics say of the level. Which of the providers is asked depends on where the player is. The answers here are
+// What analytics say of the level. There is a provider for each place where the player can be. The answers here are
 // those for a player who has nothing to do with a level.
 class ILevelDataProvider {
 public:
@@ -23,7 +23,7 @@ public:
 
     // The world and the level.
     virtual Value RoomID() const { return int32_t(0); }
-    // Which attempt at it this is.
+    // Which attempt at the level this is.
     virtual OptionalInt Round() const { return {}; }
 
     virtual Value StarsWon() const { return {}; }
@@ -33,7 +33,7 @@ public:
     virtual int32_t PregameBoostersUsed() const { return 0; }
     virtual int32_t IngameBoostersUsed() const { return 0; }
     virtual int32_t PostgameBoostersUsed() const { return 0; }
-    // Those that were suggested in this round, and of these those that were used.
+    // The boosters that were suggested in this round, and those of them that were used.
     virtual BoosterCounts RecommendedBoosters() const { return {}; }
     virtual BoosterCounts RecommendedBoostersUsed() const { return {}; }
     virtual List DesperateBuyInfo() const { return nullptr; }
@@ -60,22 +60,22 @@ public:
     virtual Value ObjectivesCollected() const { return {}; }
     virtual Value BreakersUsed() const { return {}; }
 
-    // The name of its file, and the number that stands for its content.
+    // The name of the level's file, and a hash of its content.
     virtual std::string LevelVersion() const { return {}; }
     virtual std::string LevelHash() const { return {}; }
     virtual std::optional<std::vector<std::string>> LevelTypeTags() const { return {}; }
-    // By what the board's colours are shared out.
+    // How the colours of the board's pieces are distributed.
     virtual std::string RCWInfo() const { return {}; }
 };
 
-// In a level.
+// For a player in a level.
 class InLevelDataProvider final : public ILevelDataProvider {
 public:
     static constexpr std::string_view RainbowRunPrefix = "r_";
     static constexpr std::string_view TierChallengePrefix = "bc_";
     static constexpr std::string_view BiscaneWalkPrefix = "vw_";
 
-    // "3_5" is the fifth level of the third episode. What goes wrong is logged, and gives an empty text.
+    // "3_5" is the fifth level of the third episode. After an error, which is logged, the text is empty.
     Value RoomID() const override;
     OptionalInt Round() const override;
 
@@ -123,7 +123,7 @@ private:
 
 class OutOfLevelDataProvider : public ILevelDataProvider {};
 
-// While the level is being chosen.
+// For a player who is choosing a level.
 class PreLevelDataProvider final : public OutOfLevelDataProvider {
 public:
     Value RoomID() const override { return inLevelProvider.RoomID(); }

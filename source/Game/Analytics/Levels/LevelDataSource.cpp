@@ -109,7 +109,7 @@ void LevelDataSource::ProvideRound() {
     // In whole seconds.
     Provide({"round_tm"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["round_tm"] : Value(); });
     Provide({"coin_spend"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["coin_spend"] : Value(); });
-    // Also once the level has been left.
+    // Answered by the level's own provider, even once the level has been left.
     Provide({"pregame"}, [this](const RoundEndEvent &) { return inLevelProvider.PregameBoostersUsed(); });
     Provide({"ingame"}, [this](const RoundEndEvent &) { return inLevelProvider.IngameBoostersUsed(); });
     Provide({"postgame"}, [this](const RoundEndEvent &) { return inLevelProvider.PostgameBoostersUsed(); });

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// The fields about levels and rounds. Most mean something only in a level: a provider for the place where the player is
-// answers these.
+// The fields about levels and rounds. Most mean something only in a level, so they come from a provider for the place
+// where the player is.
 class LevelDataSource final : public Norvex::AnalyticsDataSource, public IPurchaseDataSource {
 public:
     enum class LevelDifficultyEnum : int32_t { Normal, Hard, Extreme };
@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<LevelDataSource> type);
 
     static bool InLevel();
-    // For this moment.
+    // The provider for the place where the player is now.
     const ILevelDataProvider &GetProvider() const;
 
     int32_t LevelCD() const override;
@@ -27,7 +27,7 @@ public:
     Kelvane::StorekitSdk::StorekitItemDetails DetailsOf(const Norvex::RewardModel &reward) const override;
 
 private:
-    // The provider is asked, for any event or at the end of a round.
+    // Adds fields that the provider answers: ProvideOfLevel for any event, ProvideOfRound for the end of a round.
     template <auto Question>
     void ProvideOfLevel(Names names) {
         Provide(names, [this] { return (GetProvider().*Question)(); });
@@ -42,7 +42,7 @@ private:
     void ProvideBoard();
     void ProvideTuning();
     void ProvideRanking();
-    // Those with which the level has begun.
+    // The boosters with which the level has begun.
     List PgbArray();
     static Dictionary LevelMoveDeltas();
 

@@ -9,12 +9,13 @@ class LevelAnalyticsEventsHandler;
 // The level that is being played, as analytics ask for it.
 struct LoadedLevel {
     static bool IsThere();
-    // The rules of its board. None between levels.
+    // Null between levels.
     static MatchGame::Simulator *Simulator();
-    // What is kept of it, also after its end.
+    // The level's figures, also after its end.
     static const LevelAnalyticsEventsHandler &Figures();
 
-    // The first record of the kind by which the level was tuned, and the first mechanic. None also between levels.
+    // The first record of this type by which the level was tuned. MechanicOf returns the first mechanic of its type.
+    // Both are null between levels, too.
     template <typename Record>
     static const Record *Tuning() {
         const MatchGame::Simulator *const simulator = IsThere() ? Simulator() : nullptr;

@@ -16,13 +16,13 @@ namespace Tarrowby {
 using MatchGame::EveryoneHardDeltaTuningData;
 using Norvex::ServiceRef;
 
-// None where levels are not tuned, or not by this.
+// Null where levels are not tuned, or not by this adapter.
 static const EveryoneHardDeltaTuningAdapter *HardDeltaAdapter() {
     const ServiceRef<MatchGame::ILevelTuningManager> tuning;
     return tuning ? tuning->GetAdapter<EveryoneHardDeltaTuningAdapter>() : nullptr;
 }
 
-// The modifier as the function tells it, or none where it is not in force.
+// The modifier as the function describes it; null while it is not in force.
 template <typename Modifier, typename Function>
 static Dictionary HardDeltaModifier(std::optional<Modifier> EveryoneHardDeltaTuningAdapter::*member,
                                     const Function &tell) {
@@ -71,7 +71,7 @@ void EveryoneHardDeltaDataSource::ProvideModifiers() {
                                             return Dictionary{{"wins", -modifier.losses}, {"change", modifier.change}};
                                         });
     });
-    // Whoever reads the reports knows the last key as it is.
+    // The last key keeps its misspelling, as those who read the reports know it.
     Provide({"levelMoveModifier"}, [] {
         return HardDeltaModifier(&Adapter::currentLevelMoveModifier, [](const Adapter::LevelMoveModifier &modifier) {
             return Dictionary{{"type", modifier.type},
@@ -126,13 +126,13 @@ Dictionary DTEDataSource::DTE() {
             {"GameMbMAnalytics", Dictionary()}};
 }
 
-// None where the board takes down no moves.
+// Null if the board doesn't record its moves.
 Dictionary DTEDataSource::MoveByMove() {
     const auto *const mechanic = LoadedLevel::MechanicOf<MatchGame::MBMAnalytics>();
     const Dictionary moves = mechanic ? mechanic->MoveByMoveAnalyticsObj() : Dictionary();
     if (moves.IsEmpty())
         return nullptr;
-    // The numbers of a controller that has no rule yet.
+    // All fields but the first are fixed, as no rule changes them yet.
     moves.Set("baseInfo", Dictionary{{"baseMovesGiven", mechanic->BaseMovesGiven()},
                                      {"suggEndProg", int32_t(0)},
                                      {"suggTableLength", int32_t(0)},

@@ -5,7 +5,7 @@
 // How the difficulty of the level was tuned to its player.
 namespace Tarrowby {
 
-// The changes of the moves by the player's recent history, and what they go by.
+// How the player's recent history has changed the number of moves, and the figures behind that.
 class EveryoneHardDeltaDataSource final : public Norvex::AnalyticsDataSource {
 public:
     EveryoneHardDeltaDataSource();

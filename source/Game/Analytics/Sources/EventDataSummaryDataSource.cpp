@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Summaries that events give of themselves. A round that begins is counted in them already, and is taken off again.
+// Summaries that events give of themselves. They already count a round that begins, so it is taken off again.
 class EventDataSummaryDataSource final : public AnalyticsDataSource {
 public:
     EventDataSummaryDataSource() {
@@ -44,7 +44,7 @@ private:
         });
         Provide<RoundEndEvent>({name}, [](const RoundEndEvent &) { return SummaryOf<Model>(); });
     }
-    // A copy. None for an event that isn't running, or that has nothing to say.
+    // A copy. Null if the event isn't running, or has nothing to tell.
     template <typename Model>
     static Dictionary SummaryOf() {
         Model *const model = FindFirstActiveEvent<Model>();

@@ -8,11 +8,11 @@ namespace Tarrowby {
 
 struct LoadingEvent;
 
-// Measures how long named loadings take (LoadingEvent), and what lies between two of them. Once the game is there, it
-// also tells the player's settings and balance.
+// Measures how long named loadings take (LoadingEvent), and the time between two of them. Once the game has loaded, it
+// also reports the player's settings and balance.
 class LoadingAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
-    // From the beginning of one to the end of another.
+    // The time from the beginning of one loading to the end of another.
     struct LoadTimePair {
         std::string ToString() const { return startingLoadName + "_" + endingLoadName; }
         static void Describe(TypeDescription<LoadTimePair> type);
@@ -24,9 +24,10 @@ public:
     void Initialize() override;
 
     void LoadingStart(const std::string &name);
-    // A beginning that ends a pair is used up by it.
+    // Also reports the pairs that end with this loading, and ends their first loadings.
     void LoadingEnd(const std::string &name);
-    // In milliseconds since the player began to connect with the social network. It is told once; 0 otherwise.
+    // How many milliseconds ago the player began to connect with the social network. Only the first call returns it,
+    // the next ones 0.
     int64_t GetSocialConnectTime();
 
     static void Describe(TypeDescription<LoadingAnalyticsEventsHandler> type);
@@ -39,7 +40,7 @@ private:
     void OnAppInitEnd();
 
     bool IsRunning(std::string_view name) const { return activeLoadTimes.contains(name); }
-    // None where it isn't running.
+    // The duration in milliseconds; null if this loading isn't running.
     std::optional<int64_t> Stop(std::string_view name);
     void Tell(const std::string &what, std::optional<int64_t> milliseconds) const;
     void DispatchAppConfigEvent(const std::string &name, bool isOn) const;

@@ -40,7 +40,7 @@ void PerformanceStatsEventsHandler::ClearStats() {
     BatteryDrainRate = 0;
 }
 
-// The player may have set the game to run faster, which makes no more frames.
+// Unscaled, since a faster game speed makes no more frames.
 void PerformanceStatsEventsHandler::OnSecondTick() {
     const float duration = FrameTime::UnscaledDelta();
     if (duration <= 0)

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // how full the device is.
 class PerformanceStatsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
-    // In frames per second. What is not above it is a spike.
+    // In frames per second. A rate that is not above this counts as a spike.
     static constexpr int32_t SpikeThreshold = 10;
 
     void Initialize() override;
@@ -20,7 +20,7 @@ public:
     int32_t AverageFPS = 0;
     int32_t Spikes = 0;
     int32_t MinFPS = std::numeric_limits<int32_t>::max();
-    // The part that an hour on the map, or in a level, would take. It may be none.
+    // The part of the battery that an hour on the map, or in a level, would take. May be null.
     std::optional<float> BatteryDrainRate = 0;
     // In bytes, as of the start.
     int64_t TotalSpace() const { return totalSpace; }
@@ -39,7 +39,7 @@ private:
     void OnSecondTick();
     void OnEnteringLevel() { MarkBattery(map, level); }
     void OnRoundEnd() { MarkBattery(level, map); }
-    // The rate is that of the time since the other mark.
+    // Updates the mark, and measures how fast the battery was drained since the other mark.
     void MarkBattery(BatteryMark &mark, const BatteryMark &since);
     void FetchSpaceData();
 

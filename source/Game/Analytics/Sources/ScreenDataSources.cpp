@@ -78,7 +78,7 @@ public:
     static void Describe(TypeDescription<PopupDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // None where the popup has nothing to say of itself.
+    // Null if the popup has no data of its own.
     static const IPopUpDataSource *PopupOf(const BasePopupEvent *event) {
         return event ? dynamic_cast<const IPopUpDataSource *>(event->Popup) : nullptr;
     }
@@ -100,7 +100,7 @@ public:
     static void Describe(TypeDescription<MapBadgeDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // None without the map's home page.
+    // Null without the map's home page.
     static std::optional<int32_t> DisplayCount(const std::string &slider) {
         const ServiceRef<IUserInterfaceService> screens;
         const Component *const home =
@@ -114,7 +114,7 @@ DESCRIBED_TYPE(MapBadgeDataSource, "Tarrowby.MapBadgeDataSource")
 class GameTutorialDataSource final : public AnalyticsDataSource {
 public:
     GameTutorialDataSource() {
-        // Also of one that was left.
+        // These two are also in the event for a tutorial that was left.
         Provide({"step_num"}, &Norvex::Events::GameTutorialStepEvent::stepNumber);
         Provide({"step_label"}, &Norvex::Events::GameTutorialStepEvent::stepLabel);
         Provide<GameTutorialStepEvent>({"config_name"}, &GameTutorialStepEvent::ConfigName);
@@ -139,7 +139,7 @@ public:
 };
 DESCRIBED_TYPE(CategoryAndStateDataSource, "Tarrowby.CategoryAndStateDataSource")
 
-// How often the player has come to the map since the start, with this time.
+// How often the player has come to the map since the start, including this time.
 class WendalTimeSpanDataSource final : public AnalyticsDataSource {
 public:
     WendalTimeSpanDataSource() {

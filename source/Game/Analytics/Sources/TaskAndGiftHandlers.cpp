@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells of what lasts for a time, such as unlimited hearts or a sale, as of a task.
+// Reports timeboxes, such as unlimited hearts or a sale, as tasks.
 class TimeboxAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
     static constexpr std::string_view TIMED = "timed_";
@@ -42,7 +42,8 @@ private:
         event.TaskRequiredQuantity = int32_t(started.Model->TimeLeft());
         eventService->Dispatch(event);
     }
-    // Its data says for how long it was given last; what was left before comes on top.
+    // Reports the duration that was given last, "d". The time left may be longer, since what was left before is added
+    // to it.
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &updated) {
         const int32_t duration = Lenient<int32_t>(updated.Model->Data(), "d").value_or(0);
         if (duration < 1)
@@ -109,7 +110,7 @@ private:
 };
 DESCRIBED_TYPE(SocialGiftEventHandler, "Tarrowby.SocialGiftEventHandler")
 
-// Has nothing to tell: SocialConnectTracker does.
+// Reports nothing, since SocialConnectTracker does.
 class SocialAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
     void Initialize() override {}

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// For classes of events that have these fields of their own.
+// The base of data sources for events that have the task's fields as their own members.
 class TaskFieldsDataSource : public AnalyticsDataSource {
 protected:
     template <typename Event>
@@ -93,7 +93,7 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialGemTrackingDataSource, "Tarrowby.DailySpecialGemTrackingDataSource")
 
-// The same fields of all other events, and how far the player is with every quest.
+// The task's fields of all other events, and how far the player is with every quest.
 class QuestDataSource final : public AnalyticsDataSource {
 public:
     QuestDataSource() {

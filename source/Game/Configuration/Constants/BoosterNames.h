@@ -37,7 +37,7 @@ struct WendalPreGameBoosters : WendalKeepPlayingBoosters {
     static constexpr std::string_view NEW_MECHANIC_ROW_BREAKER = "NewMechanicRowBreakerBooster";
     static constexpr std::string_view NEW_MECHANIC_BOMB_BREAKER = "NewMechanicBombBreakerBooster";
 
-    // Those that add moves don't land on the board: an effect of this id carries them to the counter.
+    // Boosters that add moves don't land on the board: the effect with this id carries them to the counter.
     static std::optional<int32_t> BoosterToCanvasEffect(std::string_view name);
     static bool IsCanvasEffect(std::string_view name) { return BoosterToCanvasEffect(name).has_value(); }
 };

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// The ids of everything that can be for sale. Which of it is, and for how much, says content/economy.
+// The ids of everything that can be for sale. content/economy says what is, and for how much.
 namespace Tarrowby {
 
 namespace WendalStore {
@@ -116,16 +116,16 @@ struct WendalSku {
     static constexpr std::string_view RAINBOW = "rainbow";
     static constexpr std::string_view TREASURE_HUNT_V2_STREAK_REPAIR_ITEM = "treasure_hunt_v2_streak_repair_item";
 
-    // Before the name of everything that costs money.
+    // Begins the name of everything that costs money.
     static constexpr std::string_view PRODUCT_PREFIX = "com.pelloq.tarrowby.";
 
     static std::vector<std::string> RealMoneyIds();
-    // Those that are nothing but a price, such as "com.pelloq.tarrowby.4_99", from the cheapest.
+    // Products that are nothing but a price, such as "com.pelloq.tarrowby.4_99", from the cheapest.
     static std::vector<std::string> PricePoints();
 };
 
 struct WendalStorekitSku {
-    // What the store of the device is asked for.
+    // All products that the store of the device is asked for.
     static std::vector<std::string> All();
 };
 

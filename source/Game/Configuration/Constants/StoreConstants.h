@@ -11,14 +11,14 @@ inline constexpr std::string_view USD_SYMBOL = "$";
 // A number format: fixed point.
 inline constexpr std::string_view CURRENCY_FORMAT = "F";
 
-// Which screen is asked for.
+// The screens of the store that can be asked for.
 struct Type {
     static constexpr std::string_view MAIN = "main_store";
     static constexpr std::string_view HEARTS = "lives_store";
     static constexpr std::string_view DAILY_SPINS = "daily_spinner_store";
 };
 
-// From where.
+// From where the store is opened.
 struct StoreEntryPoints {
     static constexpr std::string_view COINS = "COINS";
     static constexpr std::string_view LIVES = "LIVES";
@@ -28,7 +28,7 @@ struct StoreEntryPoints {
     static constexpr std::string_view PREGAME_BOOSTER = "PREGAMEBOOSTER";
     static constexpr std::string_view EVENT_SPECIFIC_BOOSTER = "EVENTSPECIFICBOOSTER";
 
-    // The empty text for what is no booster. Player/Boosters.cpp knows their groups.
+    // Empty for anything that is no booster. Defined in Player/Boosters.cpp.
     static std::string_view BoosterEntry(std::string_view name);
     static constexpr bool IsBoosterEntry(std::string_view entryPoint) {
         return entryPoint == INGAME_BOOSTER || entryPoint == PREGAME_BOOSTER || entryPoint == EVENT_SPECIFIC_BOOSTER;

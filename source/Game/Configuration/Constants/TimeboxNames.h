@@ -16,7 +16,7 @@ struct TimeboxEventType {
     static constexpr std::string_view STARTER_PACK_OFFER = "StarterPackOffer";
     static constexpr std::string_view BISCANEWALK_TIMER = "BiscaneWalkTimer";
     static constexpr std::string_view DAILY_SPINNER_COOLDOWN = "DailySpinnerCooldown";
-    // As players' states have it.
+    // Spelt as in players' states.
     static constexpr std::string_view DESPERATE_BUY_OFFER = "DesperatBuyOffer";
     static constexpr std::string_view HARD_EXTREME_OFFER = "HardExtremeOffer";
     static constexpr std::string_view BOOST_A_COIN = "BoostACoin";

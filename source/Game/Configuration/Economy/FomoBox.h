@@ -13,10 +13,10 @@ public:
     int32_t weight = 0;
     std::optional<std::string> InstanceId;
     std::optional<std::string> TierId;
-    // Its picture.
+    // The key of the box's picture.
     std::optional<std::string> AssetKey;
     int32_t DurationSeconds = HOUR_IN_SECONDS;
-    // A maximum above its minimum is never drawn.
+    // The maximum is never drawn, unless it is the minimum.
     int32_t MinCoinCount = 0;
     int32_t MaxCoinCount = 0;
     int32_t MinBoosterCount = 0;
@@ -25,17 +25,17 @@ public:
     int32_t MaxTimedBoosterCount = 0;
     Table BoosterPayoutTable;
     Table TimedBoosterPayoutTable;
-    // It is not stored.
+    // Not stored.
     bool IsFtueBox = false;
 
     int32_t Weight() const override { return weight; }
     int32_t MinTimedBoosterMinutes() const;
     int32_t MaxTimedBoosterMinutes() const;
-    // Draws what it holds, each key once. Nothing is granted.
+    // Draws the rewards of the box, each key once. Nothing is granted.
     Norvex::RewardModels Open();
 
     void FromObject(const Value &value) override;
-    // It shares nothing with the configuration.
+    // The result shares no data with the configuration.
     Dictionary ToObject() const;
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What a GenericWeightedPayoutTable does without knowing its entries: it draws their indices.
+// The part of a GenericWeightedPayoutTable that doesn't depend on the type of its entries: it draws their indices.
 class WeightedDraws {
 public:
     int32_t PayoutCount() const { return int32_t(entries.size()); }
@@ -38,7 +38,7 @@ private:
     std::optional<RandomGenerator> payoutCountRandom;
 };
 
-// A table of the configuration with entries of any kind, {"payouts": [...], "defaultPayout": ...}. One that is an
+// A table of the configuration with entries of any kind, {"payouts": [...], "defaultPayout": ...}. An entry that is an
 // IRepeatableReward and not repeatable stays out of later draws until the table is restored. The draws are seeded by
 // the player and the time.
 template <std::derived_from<Norvex::IWeight> T>
@@ -66,7 +66,8 @@ public:
     Dictionary ToObject() const { return sourceData; }
 
     const std::vector<T> &Payouts() const { return payouts; }
-    // Of every entry, against the weight that is left: with spent ones they add up to more than 100.
+    // The percentages are relative to the weight of the entries that can still be drawn, so with spent entries they add
+    // up to more than 100.
     std::vector<PayoutWithPercentage> PayoutsWithPercentages() const {
         const int32_t total = CurrentTotalWeight();
         std::vector<PayoutWithPercentage> odds;
@@ -75,7 +76,7 @@ public:
         return odds;
     }
 
-    // An entry; else the default payout or none, with the index -1.
+    // Draws an entry. If none is left, returns the default payout or null, with the index -1.
     const T *GetNextPayout(int32_t &payoutIndex, bool restorePayoutsOnComplete) {
         payoutIndex = DrawIndex(restorePayoutsOnComplete);
         if (payoutIndex >= 0)
@@ -86,7 +87,8 @@ public:
         int32_t payoutIndex = 0;
         return GetNextPayout(payoutIndex, restorePayoutsOnComplete);
     }
-    // As many draws as lie from the minimum up to, but without, the maximum. Those that yield none are left out.
+    // The number of draws is random, from the minimum up to, but without, the maximum. Draws that yield nothing are
+    // left out.
     std::vector<T> GetRandomAmountOfPayouts(int32_t minAmount, int32_t maxAmount, bool restorePayoutsOnComplete) {
         std::vector<T> drawn;
         for (int32_t left = DrawCount(minAmount, maxAmount); left > 0; --left) {

@@ -11,24 +11,24 @@ namespace Tarrowby {
 struct OfferRequirements {
     bool enabled = false;
     int32_t minimumLevel = 0;
-    // The player must have fewer.
+    // The player must have fewer coins than this.
     int32_t maxCoins = 0;
     int64_t startTime = 0;
-    // For a starter pack it runs from the first showing.
+    // For a starter pack, the duration begins with its first showing.
     int32_t duration = 0;
-    // How long offers of its kind rest after one was shown, and after one was bought.
+    // How long offers of the same kind rest after one was shown, and after one was bought.
     int32_t shownOfferDelay = 0;
     int32_t purchaseCooldown = 0;
     int32_t maxPurchaseCount = 0;
-    // Below 1, that of its kind.
+    // Below 1, the priority of the offer's kind counts.
     int32_t priority = 0;
     OfferType offerType = OfferType::NONE;
-    // Where a paying player gets another of the layouts in the custom data.
+    // The dollars from which a paying player gets another of the layouts in the custom data.
     int32_t pivotDollarsAmount1 = 0;
     int32_t pivotDollarsAmount2 = 0;
     std::set<std::string> surfacingLocations;
     OffersProductLayout offersProductLayout;
-    // What only its kind understands.
+    // Data that only this kind of offer understands.
     Dictionary customData;
 
     bool HasTimeRequirements() const { return startTime >= 1 && duration > 0; }
@@ -44,7 +44,7 @@ struct StarterPackContainer {
     // The seconds between two showings at these places.
     int64_t postGamePopupSurfacingDelay = 0;
     int64_t desperateBuySurfacingDelay = 0;
-    // It is still offered to who has bought it.
+    // Whether the pack is still offered to a player who has bought it.
     bool ignorePurchased = false;
 
     void FromObject(const Value &value);
@@ -57,7 +57,7 @@ public:
     Tarrowby::StarterPackContainer StarterPackContainer;
     Signal<OffersConfig> OffersConfigUpdated;
 
-    // May be none. It is good until the next reading.
+    // May be null. Valid until the configuration is read again.
     OfferRequirements *TryGetOfferRequirements(std::string_view offerId) {
         return offerId.empty() ? nullptr : OfferRequirementsMap.Find(offerId);
     }

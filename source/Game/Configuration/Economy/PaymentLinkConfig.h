@@ -5,14 +5,14 @@
 namespace Tarrowby {
 
 struct ApplePay {
-    // Never on this kind of device.
+    // Always false on this kind of device.
     static bool CanMakePayments();
 };
 
 // Paying on the web in place of the device's store.
 class PaymentLinkConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // Of the coins that are bought that way.
+    // How many more coins the player gets when he pays on the web.
     int32_t ExtraCoinsPercentage = 0;
     // The choice of a player who has made none.
     bool ToggleDefault = false;

@@ -37,7 +37,8 @@ static bool FindStoreItem(const StoreConfig::Items<Item> &live, std::string_view
     return found != nullptr;
 }
 
-// The new live item; none for an id that is not defined.
+// Replaces the item that is sold by its definition with the entry's changes. Returns null for an id that is not
+// defined.
 template <typename Item>
 static Item *OverrideStoreItem(const ConfigMap<Item> &definitions, StoreConfig::Items<Item> &live,
                                std::string_view idKey, const Value &entry) {
@@ -94,7 +95,7 @@ void StoreConfig::PopulateStoreItems(const std::vector<Ref<ScriptablePurchasable
     FromObject(std::exchange(storeConfigObject, Value()));
 }
 
-// A campaign sends its items again and again, which is no fault.
+// A campaign sends its items again and again, so only a known id with another product is an error.
 void StoreConfig::AddNewHardStoreItems(const std::vector<HardStoreItem> &items) {
     for (const HardStoreItem &item : items) {
         if (!Define(item) && hardStoreItemsDefinitions[item.ProductId].storekitSku != item.storekitSku)

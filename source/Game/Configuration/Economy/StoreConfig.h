@@ -20,14 +20,14 @@ public:
     // To be registered with the device's store.
     std::vector<std::string> Skus;
     std::vector<std::string> SubscriptionSkus;
-    // A player who cannot pay is told so.
+    // Whether a player who cannot pay is told so.
     bool iapDisabledPopupEnabled = false;
 
     bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item) const;
     bool TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item) const;
 
     void SetSkus(std::vector<std::string> skus, std::vector<std::string> subscriptionSkus);
-    // Until this, the last configuration is held back.
+    // Before this call, the latest configuration is held back.
     void PopulateStoreItems(const std::vector<Ref<Norvex::ScriptablePurchasableItem>> &storeItems);
     // An id that is taken keeps its item.
     void AddNewHardStoreItems(const std::vector<HardStoreItem> &items);

@@ -13,7 +13,7 @@ namespace Tarrowby {
 using Norvex::IPurchasableItem;
 using Norvex::StorekitProductType;
 
-// An item of the store's shelves. Whoever changes one takes a clone.
+// An item of the store's catalogue. Change only clones of it.
 class IStorePurchasable : public IPurchasableItem {
 public:
     // What part of the price the player saves, and how much more he gets than usual.
@@ -21,7 +21,7 @@ public:
     float RewardValue = 0;
 
 protected:
-    // With rewards whose data is its own.
+    // The clone's rewards have data of their own.
     template <typename Item>
     static std::shared_ptr<Item> CloneAs(const Item &item) {
         const auto clone = std::make_shared<Item>(item);
@@ -31,10 +31,11 @@ protected:
     }
 };
 
-// For money.
+// An item that is sold for money.
 class HardStoreItem final : public IStorePurchasable, public IHardPurchasableItem {
 public:
-    // While a store is open, the Unix time at which it was: whatever depends on the time is shown and sold as of then.
+    // The Unix time at which the open store was opened; empty while none is open. Whatever depends on the time is shown
+    // and sold as of then.
     static constinit ProcessWide<std::optional<int64_t>> timeWhichAllElementsAreBound;
 
     // The product in the device's store.
@@ -45,12 +46,11 @@ public:
     std::string StorekitPrice;
 
     std::string StorekitSku() const override { return storekitSku; }
-    // Whether news of the device's store may be about this item. A store that doesn't say which product it means may
-    // mean any.
+    // Whether an event of the device's store may be about this item. An empty sku may mean any product.
     bool IsSoldAs(std::string_view sku) const { return sku.empty() || sku == storekitSku; }
     float Price() const override { return price; }
     std::string GetCurrencySymbol() const;
-    // What the store front is to sell: the rewards are sealed as they are now.
+    // The item for the store front, with sealed copies of the present rewards.
     std::shared_ptr<Norvex::StoreItem> GenerateStoreItem() const;
     std::shared_ptr<HardStoreItem> Clone() const { return CloneAs(*this); }
 
@@ -58,7 +58,7 @@ public:
     static void Describe(TypeDescription<HardStoreItem> type);
 };
 
-// For a currency of the game.
+// An item that is sold for a currency of the game.
 class SoftStoreItem final : public IStorePurchasable {
 public:
     std::string Currency;

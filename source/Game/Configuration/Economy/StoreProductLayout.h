@@ -13,7 +13,7 @@ public:
     // Titles, colours and pictures by name.
     Norvex::ConfigMap<std::string> layoutData;
 
-    // Of the data; empty where it has none.
+    // A text of layoutData; empty if it has none.
     std::string Text(std::string_view key) const {
         const std::string *text = layoutData.Find(key);
         return text ? *text : std::string();
@@ -58,7 +58,7 @@ public:
     }
 };
 
-// Of a campaign's sale.
+// The layout of a campaign's sale.
 class TemplateSaleStoreProductLayout final : public StoreProductLayout {
 public:
     std::string ActionId;

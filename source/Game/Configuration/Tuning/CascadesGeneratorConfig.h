@@ -4,13 +4,13 @@
 
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
-// Who gets planted cascades: by activation points, or by a curve. What the values do is told with the board's records.
+// Who gets planted cascades: by activation points, or by a curve. The board's records explain the values.
 namespace Tarrowby {
 
 struct CascadesEntryBase : LevelRangeTuningEntry {
     bool newMechanicsRequired = false;
     bool newMechanicsDisallowed = false;
-    // Empty for every state of the portal.
+    // The state of the portal for which the entry is meant; empty for every state.
     std::string openPortalKey;
     // Failed attempts at the level, and wins in a row. A maximum of 0 is none.
     int32_t minAttempts = 0;

@@ -16,7 +16,7 @@ struct AttemptsDataCurve {
     void FromObject(const Value &value);
 };
 
-// The same by the days since the first attempt.
+// The ratio by the days since the first attempt, in rising order.
 struct TimeGapData {
     int32_t timeGap = 0;
     int32_t changeRatio = 0;
@@ -27,21 +27,21 @@ struct TimeGapDataCurve {
     void FromObject(const Value &value);
 };
 
-// After so many hours away: the ratios until the first win, the second and so on.
+// For a player who was away for so many hours: the ratios until the first win, the second and so on.
 struct ReturningPlayerData {
     int32_t hours = 0;
     std::vector<int32_t> untilWinsRatios;
     void FromObject(const Value &value);
 };
 
-// The highest of its ratios holds, and the tables add to it.
+// The highest ratio of the entry's own settings holds, and the tables of StatisticModifiers add to it.
 struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
     // Days without a purchase after which a payer has lapsed.
     int32_t lapsedPayerDays = 0;
     AttemptsDataCurve attemptsData;
     TimeGapDataCurve timeGapCurve;
     std::vector<ReturningPlayerData> returningPlayerData;
-    // For a level that begins with a booster; then not for so many.
+    // The ratio for a level that begins with a booster. The next pgbCooldown levels get none.
     int32_t pgbChangeRatio = 0;
     int32_t pgbCooldown = 0;
 

@@ -15,15 +15,15 @@ struct UnlockedEpisodeTieredMoveChange {
     void FromObject(const Value &value);
 };
 
-// Below its first level the factor is 1.
+// Below the entry's first level the factor is 1.
 struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
-    // Empty for every state of the portal.
+    // The state of the portal for which the entry is meant; empty for every state.
     std::string openPortalKey;
-    // The factor lies between 1 + changeMin and changeMax itself.
+    // The bounds of the factor are 1 + changeMin, and changeMax as it is.
     float changeMin = 0;
     float changeMax = 0;
 
-    // In the player's newest episode: while more are open, and when it is the last.
+    // The changes in the player's newest episode: while later ones are open, and when it is the last.
     bool beforeEocEnabled = false;
     std::optional<UnlockedEpisodeTieredMoveChange> beforeEoc;
     bool eocEnabled = false;
@@ -35,11 +35,12 @@ struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
     std::vector<NewContentModifier> newContentModifier;
     std::vector<ConsecutiveLossesModifier> consecutiveLossesModifier;
 
-    // After so many days away. When it has run out, it rests for the other number of days.
+    // For players who were away for lapsedDaysRequired days. When the modifier has run out, it rests for the days of
+    // the cooldown.
     std::vector<LapsedModifier> lapsedModifier;
     int32_t lapsedDaysRequired = 0;
     int32_t lapsedCooldownDays = 0;
-    // It counts after the bounds, not within them.
+    // Whether lapsedModifier counts after the bounds, not within them.
     bool cappedPostProcessLapsed = false;
 
     void FromObject(const Value &value);

@@ -43,7 +43,7 @@ LevelDelta::LevelDelta(std::string_view key, const Value &value) {
 
 // Reading
 
-// Without a place for ranges they are keys like any other.
+// If ranges is null, keys such as "[10-20]" are stored like any other.
 static void ReadDeltaSection(const ConfigReader &root, std::string_view section, LevelDeltasConfig::Deltas &deltas,
                              LevelDeltasConfig::RangeDeltas *ranges = nullptr) {
     Dictionary entries;
@@ -143,7 +143,8 @@ std::optional<LevelDelta> LevelDeltasConfig::GetDeltaOnMap(const Deltas &through
     return delta ? delta : DeltaUnder(usual, ANY);
 }
 
-// Where name and number both have one, the adjustments add up, and the count is the number's.
+// If a level has one delta by its name and another by its number, their adjustments add up, and moveCount is that of
+// the number.
 std::optional<LevelDelta> LevelDeltasConfig::GetLevelDelta(const Deltas &deltas, int32_t level) const {
     std::optional<LevelDelta> byName = DeltaUnder(deltas, CurrentLevelName);
     if (!byName) {
@@ -181,7 +182,7 @@ bool LevelDeltasConfig::ValidateTargetLevel(std::string_view bundleName) const {
 bool LevelDeltasConfig::CheckTarget(const std::string &name, std::string_view label) const {
     if (ValidateTargetLevel(name))
         return true;
-    // A variant of it was chosen by an event that has ended meanwhile, such as the magic bowl.
+    // No error for a variant that was chosen by an event that has ended meanwhile, such as the magic bowl.
     if (!CurrentLevelName.starts_with(name + '-'))
         Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
     return false;

@@ -10,9 +10,9 @@ struct BoardDelta : MatchGame::Tuning::BoardDelta {
     void FromObject(const Value &value);
 };
 
-// Its id is the name of the level that it was written for, if it says so.
+// A change of one level. The id is the name of the level that the delta was written for, if it says so.
 struct LevelDelta : MatchGame::Tuning::LevelDelta {
-    // Under a level's number it changes only the moves, as another board may come to stand there.
+    // A delta for a level's number changes only the moves, as that level may get another board.
     LevelDelta(std::string_view key, const Value &value);
 };
 
@@ -26,28 +26,29 @@ public:
     // The first and the last level.
     using Range = std::pair<int32_t, int32_t>;
     using Deltas = std::map<std::string, LevelDelta, std::less<>>;
-    // The first that has the level decides.
+    // The first range that has the level decides.
     using RangeDeltas = std::vector<std::pair<Range, LevelDelta>>;
 
     Deltas DefaultProgressionLevelDeltas;
     RangeDeltas DefaultProgressionRangeLevelDeltas;
     Deltas RainbowRunLevelDeltas;
     RangeDeltas RainbowRunLevelRangeDeltas;
-    // These come first while the portal to new mechanics is open.
+    // These deltas come first while the portal to new mechanics is open.
     Deltas NewMechanicsFromPortalDPLevelDeltas;
     Deltas NewMechanicsFromPortalRRLevelDeltas;
     // The level that was chosen when a delta was last asked for.
     std::string CurrentLevelName;
 
-    // One that was written for another level is logged and passed over. Side worlds have theirs in their event.
+    // A delta that was written for another level is logged and passed over. Side worlds have their deltas in their
+    // event.
     std::optional<LevelDelta> GetDelta(int32_t worldType, int32_t levelId);
     static std::string LevelBundleName(int32_t level);
-    // Also where either name is unknown.
+    // True also if either name is unknown.
     bool ValidateTargetLevel(std::string_view bundleName) const;
     static std::optional<Range> GetLevelRangeFromString(std::string_view text);
 
     void FromObject(const Value &value) override;
-    // At once; without a value, the one that has been waiting.
+    // Applies the value at once, or without one the change that has been waiting.
     void Apply(const Value &value = {});
 
     static void Describe(TypeDescription<LevelDeltasConfig> type);
@@ -59,7 +60,7 @@ private:
     std::optional<LevelDelta> GetLevelDeltaFromRange(const RangeDeltas &ranges, int32_t level) const;
     template <typename Quest>
     static std::optional<LevelDelta> GetLevelDeltaFromEvent(int32_t level);
-    // The label tells where the mismatch was found.
+    // The label is for the log: it tells where the mismatch was found.
     bool CheckTarget(const std::string &name, std::string_view label) const;
 
     Value cachedFromObj;

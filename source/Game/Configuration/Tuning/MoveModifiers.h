@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 struct FractionalMoveModifier : Norvex::IFromObject {
-    // Of the moves 0.2 is a fifth more; to the colour ratio its whole part is added.
+    // For moves, 0.2 is a fifth more; to the colour ratio, only the whole part is added.
     float change = 0;
 
     void FromObject(const Value &value) override { FromDict(Norvex::ConfigReader(value)); }
@@ -17,14 +17,14 @@ protected:
     virtual void ReadThreshold(const Norvex::ConfigReader &reader) {}
 };
 
-// The tier of the win streak.
+// Goes by the tier of the win streak.
 struct WinstreakMoveChange final : FractionalMoveModifier {
     int32_t winsAtCap = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("winsAtCap", winsAtCap); }
 };
 
-// Wins on an average day.
+// Goes by the wins on an average day.
 struct AverageWinsModifier final : FractionalMoveModifier {
     int32_t wins = 0;
     std::string GetDetails() const;
@@ -43,28 +43,28 @@ struct ConsecutiveLossesModifier final : FractionalMoveModifier {
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
 };
 
-// Days since the player has come back.
+// Goes by the days since the player has come back.
 struct LapsedModifier final : FractionalMoveModifier {
     int32_t daysDuration = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("daysDuration", daysDuration); }
 };
 
-// Hours since the newest episode has opened.
+// Goes by the hours since the newest episode has opened.
 struct NewContentModifier final : FractionalMoveModifier {
     int32_t newerThanHours = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("newerThanHours", newerThanHours); }
 };
 
-// Rounds in a session that follows a break.
+// Goes by the rounds in a session that follows a break.
 struct NewSessionModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("roundsDuration", roundsDuration); }
 };
 
-// Rounds since the last purchase, and its dollars.
+// Goes by the rounds since the last purchase, and its dollars.
 struct PurchasesModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     float minPrice = 0;

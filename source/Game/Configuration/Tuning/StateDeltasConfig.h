@@ -6,9 +6,9 @@ namespace Tarrowby {
 
 // One change of the player's state. Its value and list are the configuration's own: whoever applies them copies them.
 struct StateDelta {
-    // Its applications are counted under this. Without one it is never applied.
+    // The id under which its applications are counted. Without one it is never applied.
     std::string id;
-    // Below 1: at every start.
+    // How often the change is applied; below 1, at every start.
     int32_t executeCount = 0;
     // A condition on the state; empty for always.
     std::string isValidExpression;
@@ -16,7 +16,7 @@ struct StateDelta {
     std::string op;
     std::string key;
     Value value;
-    // A list of path deltas, in place of that.
+    // A list of path deltas, in place of op, key and value.
     List delta = nullptr;
 
     void FromObject(const Value &source);

@@ -40,7 +40,7 @@ public:
     void FromObject(const Value &value) override { Norvex::ConfigReader::Into(value, configSet); }
 };
 
-// The key "spawnBlocks": a text or dictionary there fails, as does an item that is no dictionary.
+// Reads the key "spawnBlocks". Throws for a text or dictionary there, and for an item that is no dictionary.
 void ReadSpawnBlocks(const Norvex::ConfigReader &reader, std::vector<MatchGame::SpawnData> &spawnBlocks);
 
 }
