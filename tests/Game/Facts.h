@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// What fakes answer in a table of cases: "HasWon State=2" has the answers by the names of their questions. A name alone
-// is 1, what is not named 0, and of two the later counts.
+// What fakes answer in a table of cases. A text such as "HasWon State=2" has the answers by the names of the functions.
+// A name without a number stands for 1, a missing name for 0, and of two equal names the later counts.
 struct Facts {
     static void Are(std::string_view text) {
         values.clear();
@@ -26,11 +26,11 @@ private:
 
 }
 
-// A question of an interface that a fake answers so.
+// Overrides a getter of an interface, which returns the fact with its name.
 #define FACT(Type, Name)                                                                                               \
     Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
 #define QUESTION(Name, ...)                                                                                            \
     bool Name(__VA_ARGS__) override { return Facts::Of(#Name) != 0; }
-// Counts its calls.
+// Overrides a function of an interface, which counts its calls.
 #define DEED(Name, ...)                                                                                                \
     void Name(__VA_ARGS__) override { ++Facts::Of(#Name); }

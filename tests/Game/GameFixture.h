@@ -34,9 +34,9 @@
 
 namespace Tarrowby {
 
-// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
-// the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
-// play on, and the phone tells that the player is an adult.
+// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are the
+// popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards of the
+// second engine. The phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -50,7 +50,7 @@ protected:
 
     void Launch() {
         Folders::SetRoot(data);
-        // As at the beginning of a test: a restart has forgotten it.
+        // Seeds as at the beginning of a test, since a restart has forgotten the seed.
         SharedRandom().Seed(GTEST_FLAG_GET(random_seed));
         StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
@@ -59,7 +59,7 @@ protected:
         Norvex::RootProjectContext::OnAppInitialized().Add([isReady] {
             *isReady = true;
             Norvex::ServiceRef<RestoreProgressService>()->PassOver();
-            // Popups that come to the map by themselves.
+            // Switches off the popups that come to the map by themselves.
             Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
                 Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
             Norvex::Services::Config()->Get<VideoAdsConfigV2>()->Placements.clear();
@@ -70,7 +70,7 @@ protected:
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();
         ASSERT_TRUE(*isReady);
-        // Or a new player would be taken into the first level.
+        // With tutorials, a new player would be taken into the first level.
         bool &hasTutorials = Norvex::Services::Config()->Get<GameConfig>()->TutorialEnabled;
         const bool hadTutorials = std::exchange(hasTutorials, false);
         StepToMap();
@@ -82,7 +82,7 @@ protected:
             Step();
         ASSERT_EQ(Flow().StateAnimator().CurrentState().name, state);
     }
-    // Until that is at rest, and nothing lies over it.
+    // Steps until the map is at rest and nothing lies over it.
     void StepToMap() {
         StepToState(GameControllerState::WAIT_FOR_INPUT_STATE);
         for (int frame = 0; frame < 60 && SceneObject::Find("Curtain"); ++frame)
@@ -94,7 +94,8 @@ protected:
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
     }
-    // They come once the player goes there, or has stood on the map for a while.
+    // Makes the pages beside the map at once. Otherwise they come when the player goes there, or has been on the map
+    // for a while.
     void MakeMapPages() {
         for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
             MakeMapPage event;
@@ -102,7 +103,7 @@ protected:
             Norvex::Services::Event()->Dispatch(event);
         }
     }
-    // It comes with the card before a level.
+    // Loads the level's screen, which otherwise comes with the card before a level.
     void MakeLevelScreen() {
         bool hasLevelScreen = false;
         Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
@@ -110,7 +111,8 @@ protected:
         while (!hasLevelScreen)
             Step();
     }
-    // It holds the next level ready, so a test that changes which one that is has it loaded anew.
+    // Loads the map again. It holds the next level ready, so a test has to call this after a change of which level that
+    // is.
     void ReloadMap() {
         StepToMap();
         Norvex::ServiceRef<IIslandTransitions>()->TransitionToIsland(WorldType::DEFAULT);
@@ -121,7 +123,7 @@ protected:
         ReloadMap();
         Norvex::ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
     }
-    // Back to the map.
+    // Quits the level, and waits until the map is back.
     void Leave() {
         Flow().QuitLevel();
         Answer(CanvasViewType::QUIT_LEVEL_V2);
@@ -131,7 +133,7 @@ protected:
     // Turns down the offer of more moves.
     void GiveUp() { Answer(CanvasViewType::DESPERATE_BUY_V2, false); }
 
-    // Waits until the popup asks.
+    // Waits until the popup of this type is open.
     Norvex::AbstractPopup *Await(CanvasViewType::Id type) {
         const Norvex::ServiceRef<Norvex::IPopupService> popups;
         const auto isOpen = [&] {
@@ -143,7 +145,7 @@ protected:
         EXPECT_TRUE(isOpen()) << type << " in " << Flow().StateAnimator().CurrentState().name;
         return popups->CurrentPopup();
     }
-    // Answers it, and waits until it is gone.
+    // Answers the popup of this type, and waits until it is gone.
     void Answer(CanvasViewType::Id type, bool isYes = true) {
         const Ref<Norvex::AbstractPopup> popup = Await(type);
         ASSERT_TRUE(popup);
@@ -154,7 +156,7 @@ protected:
         for (int frame = 0; frame < 60 && popup && popup->IsOpen(); ++frame)
             Step();
     }
-    // Until the player can make a move.
+    // Steps until the player can make a move.
     void StepUntilReady() {
         for (int frame = 0; frame < 1800 && State() != MatchGame::InputState::SWAP; ++frame)
             Step();

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Translates a key into itself, with its first argument behind it: "level(3)".
+// Translates a key into itself, followed by its first argument: "level(3)".
 struct KeysAsTexts : Norvex::ITranslationService {
     std::string Translate(std::string_view key) override { return std::string(key); }
     std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) override {

@@ -17,7 +17,8 @@ inline std::vector<int> LevelNumbers() {
     return numbers;
 }
 
-// Tests of every level share them out: those of one test load only once what their boards have in common.
+// Tests of all levels are split into this many shares, as the levels of one share load only once what their boards have
+// in common.
 constexpr int sharesOfLevels = 10;
 inline std::vector<int> LevelsOfShare(int share) {
     std::vector<int> numbers = LevelNumbers();

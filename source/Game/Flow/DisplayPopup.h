@@ -5,8 +5,9 @@
 
 namespace Tarrowby {
 
-// Has the flow ask the player something: it opens a popup and sets a trigger when that has closed, "Affirmative" after
-// the answer yes, "Negative" after any other, and where the popup cannot be shown. It answers once for each visit.
+// Opens a popup that asks the player something. When the popup has closed, it sets a trigger of the flow: "Affirmative"
+// after a yes, "Negative" after any other answer or if the popup cannot be shown. Each visit to the state sets only
+// one.
 class DisplayPopup : public Norvex::AbstractStateAction {
 public:
     std::string_view AffirmativeTrigger() const;
@@ -14,7 +15,7 @@ public:
     static void Describe(TypeDescription<DisplayPopup> type);
 
 protected:
-    // A popup of the same type that is open already is left to answer.
+    // If a popup of the same type is already open, opens no other: the player's answer to the open popup counts.
     void PerformAction(Animator &animator) override;
     virtual std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(Animator &animator);
     virtual void Affirmative() { SetTrigger(AffirmativeTrigger()); }
@@ -24,14 +25,14 @@ private:
     void Open(Animator &animator);
     void SetTrigger(std::string_view trigger);
 
-    // See CanvasViewType.
+    // A CanvasViewType.
     int32_t popupType = 0;
     // The class of the popup's configuration.
     const Type *popupConfig = &Type::Of<Norvex::PopupConfig>();
-    // In place of "Affirmative".
+    // Replaces "Affirmative" if set.
     std::string affirmativeTrigger;
 
-    // Until it has been answered.
+    // Null once the question is answered.
     Ref<Animator> asker;
     Norvex::PopupWatch watch;
 };

@@ -63,14 +63,14 @@ Routine GameController::FirstMapEntry() {
     }
 }
 
-// One that is missing has been logged, and counts as loaded.
+// A missing canvas counts as loaded: it has been logged already.
 Routine GameController::LoadRootCanvases() {
     using ViewAction = Norvex::IUserInterfaceService::ViewAction;
     const ServiceRef<IUIService> screens;
     const ViewAction canvasLoadFinished(this, [this](Norvex::CanvasView *) { --waitForCanvasCount; });
     waitForCanvasCount = shouldEnterFtue ? 2 : 1;
     screens->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2, canvasLoadFinished);
-    // Others have it made by the card before their level.
+    // Loaded here for new players alone. For all others, the card before a level loads this canvas.
     if (shouldEnterFtue)
         screens->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS, canvasLoadFinished);
     for (const int32_t other : otherCanvasViewTypes)
@@ -102,7 +102,7 @@ Routine GameController::PrepareFirstLevel() {
     payload->SetCurrentLevel(1);
     payload->SetLevelDefinition(level);
     payload->SetBlockGoalSet(level->ActiveBoardState()->CreateBlockGoalSet());
-    // Where it is played by the second engine.
+    // The board, if the second engine plays this level.
     const auto board = LoadPrototypeBoard(1);
     co_await board;
     if (auto *prototype = dynamic_cast<PrototypeLevelDataPayload *>(payload.Get()))
@@ -125,7 +125,7 @@ void GameController::OnGameEventFinishedLoading() {
     LogFirstEntry("GameController OnGameEventFinishedLoading AppInitEndEvent");
 }
 
-// Meanwhile the progress of an account may have come.
+// The account's progress may have arrived during the loading, so whether the player is new is decided again.
 void GameController::OnGameEventFinishedLoadingFTUE() {
     shouldEnterFtue = Progression().UnlockedLevel() == 1;
     if (!shouldEnterFtue)

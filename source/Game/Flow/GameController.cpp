@@ -66,7 +66,7 @@ void GameController::Initialize() {
     events->AddEventHandler<LevelUnloadComplete>(this, &GameController::OnLevelUnloadComplete);
     events->AddEventHandler<LevelMoveConsume>(this, &GameController::OnMove);
     events->AddEventHandler<Norvex::ConfigChangeEvent>(this, &GameController::OnConfigChange);
-    // For the title.
+    // The title screen already shows the theme.
     ServiceRef<IThemeService>()->UpdateTheme();
     events->Dispatch<GameControllerReady>();
 }
@@ -107,7 +107,7 @@ void GameController::DispatchLoadingEvent(std::string eventName, bool isEnd) {
     Services::Event()->Dispatch(event);
 }
 
-// To a level
+// --- To a level ---
 
 void GameController::PlayLevel(int32_t) {
     if (IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
@@ -128,7 +128,7 @@ void GameController::OnLoadLevel() {
     const bool endsFtue = std::exchange(shouldEnterFtue, false);
     if (!endsFtue)
         DispatchLoadingEvent(Progression().Type() == WorldType::DEFAULT ? "MapScene" : "SideContent", false);
-    // The level shows its goals there.
+    // The level shows its goals on this canvas.
     ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(
         CanvasViewType::LEVEL_CANVAS,
         {this, [this, endsFtue](Norvex::CanvasView *canvas) { BuildLevel(canvas != nullptr, endsFtue); }});
@@ -162,7 +162,7 @@ void GameController::GoOnOnceLevelHasLoaded() {
     Services::Event()->OnNextDispatch<LevelLoadComplete>(AnswerWith(*animator, GameControllerState::AFFIRMATIVE));
 }
 
-// The level manager loads it anew on the same event.
+// Prepares the flow for another try. The level manager loads the level again on the same event.
 void GameController::OnRestartLevel() {
     animator->SetBool(GameControllerState::HANDLED_PGBS, false);
     ServiceRef<Norvex::IUserInterfaceService>()->RefreshRootCanvasView(CanvasViewType::LEVEL_CANVAS);
@@ -175,7 +175,7 @@ void GameController::OnLevelLoadComplete() {
     DispatchLoadingEvent("PreLevelPopup_RoundStart", true);
 }
 
-// While it is played
+// --- During a level ---
 
 void GameController::QuitLevel() {
     if (IsInState(GameControllerState::PLAY_GAME_STATE) || IsInState(GameControllerState::SHOW_GAME_TUTORIALS_STATE))
@@ -194,7 +194,7 @@ void GameController::ConsumeRemainingMoves() {
     Services::Event()->Dispatch(event);
 }
 
-// How it ended
+// --- The end of a level ---
 
 template <typename Event>
 Event GameController::EndEvent() const {
@@ -212,7 +212,7 @@ void GameController::DispatchRoundEnd(LevelEndType result) {
 
 void GameController::DispatchWinEvent() {
     const auto &level = payload->GetLevelDefinition()->modelPrototype;
-    // The win has opened the next level already. Its difficulty is the one that is reported.
+    // The win has already unlocked the next level, whose difficulty is the one that is reported.
     const int32_t unlockedLevel = Progression().UnlockedLevel();
     auto event = EndEvent<LevelWinEvent>();
     event.levelDifficulty = DifficultyMappingConfig::LevelDifficultyIndicator(level.difficultyIndicator, unlockedLevel);
@@ -235,7 +235,7 @@ void GameController::DispatchLoseEvent() {
     DispatchRoundEnd(isOutOfMoves ? LevelEndType::Lose : LevelEndType::Quit);
 }
 
-// Back to the map
+// --- Back to the map ---
 
 void GameController::LoadMap() {
     Services::Event()->Dispatch<ExitingLevel>();
@@ -268,7 +268,7 @@ void GameController::ChooseWorldToReturnTo() {
     Services::GetLogger<GameController>().Warn("GameController LoadMap fallback case");
     const int32_t worldBefore = progression.Type();
     progression.Reset();
-    // Only a change of world brings the map by itself.
+    // Reset leads to the map only if it changes the world.
     if (progression.Type() == worldBefore)
         islands->TransitionToIsland(worldBefore);
 }
@@ -281,7 +281,7 @@ void GameController::OnMapReady() {
         unlocks->UnlockAllPets(true, Progression().UnlockedLevel() - 1);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void GameController::Describe(TypeDescription<GameController> type) {
     type.Base<SceneStateController>()

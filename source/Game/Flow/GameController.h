@@ -27,26 +27,26 @@ public:
 
     // --- For buttons ---
 
-    // The newest level, whichever is named: at once on the map at rest, else as soon as that is reached.
+    // Leads to the newest level, whatever levelNumber is: at once if the map is at rest, otherwise as soon as it is.
     void PlayLevel(int32_t levelNumber);
     void QuitLevel() override;
     void ExitGame();
 
     // --- For the flow ---
 
-    // Once after the launch. "Affirmative" when the map is there, or "FTUELevel1" for a new player, who begins with the
-    // first level.
+    // Called once after the launch. Sets "Affirmative" when the map is there, or "FTUELevel1" for a new player, who
+    // begins with the first level.
     void StartLoadingFirstMapEntry();
-    // Away from the level. "MapReady" when the map is back.
+    // Leaves the level. Sets "MapReady" when the map is back.
     void LoadMap();
-    // Play goes on after an interruption. "Completed" when the board is ready for it.
+    // Resumes play after an interruption. Sets "Completed" when the board is ready for it.
     void ReEnterGame();
-    // The moves that are left turn into effects. "Completed" when they are over.
+    // Turns the moves that are left into effects, then sets "Completed".
     void ConsumeRemainingMoves();
     void DispatchWinEvent();
     void DispatchPostWinEvent();
     void DispatchPreLoseEvent();
-    // Whoever leaves without having made a move has quit, and not lost.
+    // Reports a quit instead of a loss if the player leaves without having made a move.
     void DispatchLoseEvent();
 
     // --- For tools ---
@@ -68,18 +68,18 @@ private:
     void OnQuitApplication();
     void OnConfigChange();
     static ILevelProgressionManager &Progression();
-    // Unless one is running.
+    // Does nothing while a tutorial is running.
     static void ChooseTutorials();
 
     Routine FirstMapEntry();
     Routine LoadRootCanvases();
-    // Where that fails, the player begins on the map after all.
+    // If this fails, the player begins on the map after all.
     Routine PrepareFirstLevel();
     void ChooseFirstWorld();
     void OnGameEventFinishedLoading();
     void OnGameEventFinishedLoadingFTUE();
 
-    // "Affirmative" when the board is there, "Negative" where it cannot be.
+    // Sets "Affirmative" when the board is loaded, or "Negative" if that fails.
     void OnLoadLevel();
     void BuildLevel(bool hasCanvas, bool endsFtue);
     void OnLevelLoaded(bool endsFtue);
@@ -91,13 +91,13 @@ private:
     void ChooseWorldToReturnTo();
     void OnMapReady();
 
-    // About the level that has ended.
+    // Creates an event about the level that has ended.
     template <typename Event>
     Event EndEvent() const;
     static void DispatchRoundEnd(LevelEndType result);
 
     Ref<Animator> animator;
-    // Further root screens that are loaded ahead.
+    // Further root canvases to load at the launch.
     std::vector<int32_t> otherCanvasViewTypes{203};
 
     Norvex::ServiceRef<MatchGame::ILevelManager> levelManager;
@@ -113,7 +113,7 @@ public:
     static void Describe(TypeDescription<GameControllerInstaller> type);
 
 private:
-    // At once, and also under its class.
+    // Creates the controller at once, also as a service by its class.
     void LoadSceneObject(const Ref<SceneObject> &model) override;
 };
 

@@ -7,15 +7,16 @@
 namespace Tarrowby {
 
 struct GameControllerUtils {
-    // The trigger that leads there.
+    // The trigger that leads to the map at rest.
     static constexpr std::string_view WAIT_FOR_INPUT_STATE = "WaitForInput";
 
-    // Closes whatever is open on the map and brings that to rest. A level is not left by it.
+    // Closes whatever is open on the map and brings the map to rest. Doesn't leave a level.
     static void SkipToWaitForInputState(const Action &waitForInputStateCallback = {});
-    // The same where popups greet the player on the map, and he has chosen in one of them what is to come next.
+    // Does the same as SkipToWaitForInputState, but only while popups greet the player on the map: he has chosen in one
+    // of them what comes next.
     static void EndGreeting();
     static void HandleSkippedToWaitForInputState(const Action &callback);
-    // From the card before a level until that is loaded.
+    // True from the card before a level until the level is loaded.
     static bool IsOnTheWayToLevel();
 };
 

@@ -38,14 +38,14 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// --- Whether he is free ---
+// --- Whether the player is free ---
 
 static bool IsAtRest() {
     const ServiceRef<IGameController> flow;
     return flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
 }
 
-// Badges are parts of the map.
+// A campaign's popup has no parent. Views with a parent are badges, which are parts of the map.
 static bool IsLetterOpen() {
     return std::ranges::any_of(Hostside::Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>(),
                                [](const auto *view) { return !view->GetTransform()->Parent(); });
@@ -58,8 +58,8 @@ static bool IsGuided() {
 
 bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLetterOpen(); }
 
-// In other worlds the arrival greets him, and nothing else. While he reads a question of the phone, nothing opens
-// behind it.
+// Outside the main world, only the arrival greets the player. While the phone shows a question of its own, nothing
+// opens behind it.
 static bool IsPlayerFree() {
     return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer() && Patience::HasGameFocus();
 }
@@ -112,13 +112,13 @@ void Greeting::OnEventsUpdated() {
     GoOnAtRest();
 }
 
-// The servers may have refused, and would do so again.
+// Asks again, unless the servers have refused.
 void Greeting::OnRacesFailed(const Norvex::BasePVPFailedEvent &event) {
     if (racesLater.IsOver() && !dynamic_cast<const gs::pvp::PvpError *>(event.Error))
         racesLater = Services::Async()->StartRoutine(AskForRacesAgain());
 }
 
-// Only an arrival asks for them, and he may stay where he is.
+// Otherwise the races are only asked for when the player arrives on the map, and he may stay there.
 Routine Greeting::AskForRacesAgain() {
     constexpr float pause = 10;
     co_await WaitForSeconds(pause);
@@ -132,7 +132,7 @@ static bool AreCampaignsReady() {
     return !campaigns || campaigns->IsReady();
 }
 
-// Of those that are over, each in which he has run.
+// Whether the results of all finished races of the player are known.
 static bool AreRacesTold() {
     const ServiceRef<Norvex::IPVPController> races;
     return !races || std::ranges::none_of(races->Events(), [&](const auto &race) {
@@ -152,8 +152,8 @@ bool Greeting::HasAnswers() {
     return false;
 }
 
-// On a slow line he would hear again what he knows from another device. There one answer may have to come before the
-// next is asked for.
+// Waits longer while answers are still on their way, as on a slow connection. Otherwise the player would see again what
+// he knows from another device.
 Routine Greeting::WaitForAnswers() {
     co_await WaitForSeconds(PATIENCE);
     const auto isComing = [this] {
@@ -165,7 +165,7 @@ Routine Greeting::WaitForAnswers() {
     GoOnAtRest();
 }
 
-// --- Who comes back ---
+// --- Players who come back ---
 
 void Greeting::OnPlayerReturned() {
     isPatienceOver = false;
@@ -175,7 +175,7 @@ void Greeting::OnPlayerReturned() {
     arrival = Services::Async()->StartRoutine(ArriveAnew());
 }
 
-// What he has before him stays as he has left it, be it a level or an event's popup.
+// False while a level or an event's popup is open: it stays as the player left it.
 static bool MayEventsChange() {
     const auto popup = Services::Popup()->CurrentPopupConfig();
     const bool isAtCard = popup && popup->type == CanvasViewType::PRE_LEVEL;
@@ -183,7 +183,7 @@ static bool MayEventsChange() {
 }
 
 void Greeting::AskForEvents() {
-    // On the way to the map he is not held up.
+    // If the player is on his way to the map, nothing waits for the events.
     areEventsKnown = !IsAtRest();
     if (const ServiceRef<IEventModelInstanceManager> models; models)
         models->RefreshEventModelInstanceManagers();
@@ -193,11 +193,12 @@ void Greeting::AskForEvents() {
         races->Check();
 }
 
-// Unless he arrives by himself before, as after a level. Events are asked for first, as he may go into a level at once.
+// Has the returned player arrive on the map again, unless he does so by himself before, as after a level. Asks for the
+// events first, as he may go into a level at once.
 Routine Greeting::ArriveAnew() {
     co_await WaitUntil(MayEventsChange);
     AskForEvents();
-    // What he has tapped goes first.
+    // Waits for a moment of rest: whatever the player has tapped goes first.
     constexpr float pause = 0.3f;
     for (float rest = 0; rest < pause;) {
         co_await NextFrame();
@@ -211,7 +212,7 @@ Routine Greeting::ArriveAnew() {
     flow.Advance(0);
 }
 
-// --- Going on ---
+// --- Greeting the player ---
 
 void Greeting::Begin() {
     ++number;
@@ -239,10 +240,10 @@ void Greeting::GoOnAtRest() {
 }
 
 Routine Greeting::GreetAtRest() {
-    // Whoever has news may have more.
+    // More news may arrive in the same frame.
     co_await NextFrame();
     while (isDue) {
-        // For a moment there may be nothing between two popups.
+        // Between two popups, the player may seem free for a moment.
         for (int frames = 0; frames < 3; frames = IsPlayerFree() ? frames + 1 : 0) {
             co_await WaitUntil([this] { return !isBack && HasAnswers() && IsPlayerFree(); });
             co_await NextFrame();
@@ -253,7 +254,7 @@ Routine Greeting::GreetAtRest() {
             isAsking = true;
             co_await state->GoOn();
             isAsking = false;
-            // Where something has opened, the flow goes through the others.
+            // If something has opened, the flow itself leads through the other states.
             if (!IsPlayerFree())
                 break;
         }
@@ -290,7 +291,7 @@ void Greeting::Enter(std::string_view state) {
 void Greeting::Describe(TypeDescription<Greeting> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(Greeting, "Tarrowby.Greeting")
 
-// At each arrival at the map.
+// Runs at each arrival on the map.
 STATE_ACTION(GreetingBeginsAction, ) { ServiceRef<Greeting>()->Begin(); }
 
 }

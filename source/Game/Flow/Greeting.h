@@ -17,7 +17,8 @@ namespace Tarrowby {
 class IGreetingState {
 public:
     virtual ~IGreetingState() = default;
-    // He rests on the map: shows what has become due since the state was left, with Greeting::Open.
+    // Called when the player rests on the map: shows, with Greeting::Open, what has become due since the state was
+    // left.
     virtual Routine GoOn() = 0;
 };
 
@@ -27,47 +28,49 @@ public:
 //   news, prizes, invitations and offers               are candidates of the map's sequences. Whoever learns something
 //                                                      that may make one due calls GoOn()
 //
-// The servers' time, the campaigns, events and ends of races do that by themselves: all that they answer after the
-// arrival belongs to the same greeting.
+// When the servers tell the time, the campaigns, events or ends of races, GoOn() needs no call. All that they answer
+// after the arrival belongs to the same greeting.
 //
-// Who comes back to the open game after an hour arrives anew as soon as he is free, and is greeted as after a start.
+// A player who comes back to the open game after an hour is greeted as after a start, as soon as he is free.
 class Greeting final : public Target {
 public:
     Greeting();
 
-    // He still rests on the map's page, with nothing over it.
+    // Whether the player is still on the map's page, with nothing over it.
     static bool MayAnswer();
-    // As soon as he is free, the states that greet him are asked again. He notices nothing unless something is due.
+    // Asks the greeting states again as soon as the player is free. He notices nothing unless something is due.
     static void GoOn();
-    // The same for a campaign that has answered when nobody waited any more.
+    // Does the same as GoOn, but also asks the campaigns again, since one of their answers came after the greeting had
+    // stopped waiting.
     static void GoOnWithCampaigns();
-    // Nothing more comes by itself as long as he does nothing: he has been told all, and no answer is awaited.
+    // Whether nothing more opens by itself as long as the player does nothing: he has been told all, and no answer is
+    // awaited.
     bool IsOver() const;
 
-    // --- For the states that greet him ---
+    // --- For the greeting states ---
 
-    // At each arrival.
+    // Called at each arrival on the map.
     void Begin();
-    // It grows with each one.
+    // Grows with each arrival.
     int32_t Number() const { return number; }
-    // The first one since the player has started the game or come back to it.
+    // Whether this is the first greeting since the player has started the game or come back to it.
     bool IsFirst() const { return isFirst; }
-    // Whether the servers have told the time, what he has done with other devices, his events and how his races have
-    // ended, and the campaigns are ready; or all have had long enough. Before that, events would tell how things stood
-    // when he left, and offers take the place of what is more important.
+    // Whether the servers have told the time, what the player has done with other devices, his events and the ends of
+    // his races, and the campaigns are ready; or they have had long enough. Before that, events would show how things
+    // stood when he left, and offers would take the place of more important popups.
     bool HasAnswers();
-    // Whether the campaigns have not been asked yet, or have more to say.
+    // Returns true once for each time that the campaigns are due to be asked.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
-    // It grows with all that may have made something due.
+    // Grows whenever something may have become due.
     int32_t News() const { return news; }
 
-    // At rest, the flow follows into the state to which a popup belongs before the player can tap anything: there its
-    // buttons know where they lead.
+    // Calls open. If that shows a popup while the map is at rest, the flow enters the given state before the player can
+    // tap anything, as only that state handles the popup's buttons.
     static void Open(std::string_view state, const Action &open);
-    // What a campaign brings, when it has answered at rest.
+    // Called when a campaign that was asked at rest has something to show.
     static void Receive();
-    // The flow leaves the map at rest for one of the states, whose popup may be open already.
+    // Has the flow leave the map at rest for a greeting state, whose popup may be open already.
     void Enter(std::string_view state);
     bool IsEntering() const { return isEntering; }
 
@@ -89,7 +92,7 @@ private:
 
     int32_t number = 0;
     bool isFirst = true;
-    // He has come back to the open game, and not arrived at the map since.
+    // The player has come back to the open game, but not arrived on the map since.
     bool isBack = false;
     Routine arrival;
     Routine patience;
@@ -99,7 +102,7 @@ private:
     Routine racesLater;
 
     Routine greeting;
-    // Something may have come since it began.
+    // Something may have become due since the last round.
     bool isDue = false;
     int32_t news = 0;
     bool isAsking = false;

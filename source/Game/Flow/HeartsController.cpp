@@ -58,7 +58,8 @@ bool HeartsController::OnMoveComplete(bool) {
     return true;
 }
 
-// The hook is not asked about a move that loses the level, or one that ends while the player is quitting.
+// Takes the heart of a move for which OnMoveComplete is not called, as it loses the level or ends while the player is
+// quitting.
 void HeartsController::OnLevelLose() {
     if (canConsumeHeart)
         ConsumeHeart();
@@ -74,7 +75,7 @@ void HeartsController::ConsumeHeart() {
     Disarm();
     const int32_t before = hearts->Quantity();
     hearts->Consume(1);
-    // None is taken if they have become unlimited since the level began.
+    // No heart is taken if hearts have become unlimited since the level began.
     heartConsumed = hearts->Quantity() < before;
     Norvex::ServiceRef<User>()->ApplyChanges();
 }

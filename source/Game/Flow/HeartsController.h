@@ -19,7 +19,7 @@ public:
     HeartsController();
     static void Describe(TypeDescription<HeartsController> type);
 
-    // One while they are unlimited.
+    // 1 while hearts are unlimited.
     int32_t HeartsBalance() const;
 
 private:

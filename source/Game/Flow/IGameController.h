@@ -10,15 +10,15 @@ class AbstractLevelDefinition;
 
 namespace Tarrowby {
 
-// What the code and the game's flow (content/flow/Game.json) call each other's things. The flow may have more states
-// and triggers than these.
+// Names that the code shares with the game's flow (content/flow/Game.json). The flow may have more states and triggers
+// than these.
 struct GameControllerState {
     // Triggers. The answers that any state may wait for:
     static constexpr std::string_view AFFIRMATIVE = "Affirmative";
     static constexpr std::string_view NEGATIVE = "Negative";
     static constexpr std::string_view COMPLETED = "Completed";
     static constexpr std::string_view POPUP_SEQUENCE_COMPLETE = "PopupSequenceComplete";
-    // On the way to the map:
+    // Triggers on the way to the map:
     static constexpr std::string_view FTUE_LEVEL1 = "FTUELevel1";
     static constexpr std::string_view MAP_READY = "MapReady";
     static constexpr std::string_view ISLAND_FLOW_COMPLETE = "IslandFlowComplete";
@@ -28,7 +28,7 @@ struct GameControllerState {
     static constexpr std::string_view EXIT_TIER_CHALLENGE = "ExitTierChallenge";
     static constexpr std::string_view CONTINUE_AFTER_MAP_LOAD = "ContinueAfterMapLoad";
     static constexpr std::string_view BACK_TO_MAP = "BackToMap";
-    // What is opened from it:
+    // Triggers that open something from the map:
     static constexpr std::string_view EXIT_GAME = "ExitGame";
     static constexpr std::string_view STORE = "Store";
     static constexpr std::string_view WELCOME_SCREEN = "WelcomeScreen";
@@ -38,7 +38,7 @@ struct GameControllerState {
     static constexpr std::string_view MAP_EVENT_BADGE_COMPLETE = "MapEventBadgeComplete";
     static constexpr std::string_view PET_COLLECTION = "PetCollection";
     static constexpr std::string_view PET_COLLECTION_COMPLETE = "PetCollectionComplete";
-    // The level's life:
+    // Triggers of a level:
     static constexpr std::string_view PLAY_LEVEL = "PlayLevel";
     static constexpr std::string_view SHOW_PGBS = "ShowPGBs";
     static constexpr std::string_view FINISHED_PGBS = "FinishedPGBs";
@@ -51,7 +51,7 @@ struct GameControllerState {
     static constexpr std::string_view COIN_FLIP_COMPLETE_PLAY_LEVEL = "CoinFlipCompletePlayLevel";
     static constexpr std::string_view COIN_FLIP_COMPLETE_DESPERATE_BUY = "CoinFlipCompleteDesperateBuy";
 
-    // Switches.
+    // Parameters that are true or false.
     static constexpr std::string_view HANDLED_PGBS = "HandledPGBs";
     static constexpr std::string_view HAS_LEGAL_MOVE = "HasLegalMove";
     static constexpr std::string_view PAUSED = "Paused";
@@ -61,7 +61,7 @@ struct GameControllerState {
     static constexpr std::string_view IS_IN_TIER_CHALLENGE = "IsInTierChallenge";
     static constexpr std::string_view ENABLE_OUTOFLIVES_V1 = "EnableOutOfLivesV1";
 
-    // Numbers.
+    // Parameters that are numbers.
     static constexpr std::string_view HEARTS = "Hearts";
     static constexpr std::string_view QUANTITY = "Quantity";
 
@@ -98,12 +98,13 @@ struct GameControllerState {
 class IGameController {
 public:
     virtual ~IGameController() = default;
-    // Its states are the steps of the game. Whoever has done what a state waits for sets a trigger.
+    // The flow's state machine, whose states are the steps of the game. Whoever has done what a state waits for sets a
+    // trigger.
     virtual Animator &StateAnimator() const = 0;
     virtual bool IsInState(std::string_view stateName) const = 0;
-    // The player gives up. Only a level that is being played can be quit.
+    // Called when the player gives up. Does nothing unless a level is being played.
     virtual void QuitLevel() = 0;
-    // For the level editor, which has chosen the level itself. A player without a heart is given one.
+    // Plays the level that the level editor has chosen. A player without a heart is given one.
     virtual void Pexlar_PlayLevel(const MatchGame::AbstractLevelDefinition *levelDefinition) = 0;
 };
 

@@ -20,7 +20,7 @@ BoardController *PlayGameBehaviour::Board() {
     return level ? level->CurrentBoard() : nullptr;
 }
 
-// Levels can have them come only after some moves.
+// A level can have its boosters come only after some moves.
 bool PlayGameBehaviour::AreBoostersDue() {
     const auto &level = dynamic_cast<const LevelDefinition &>(*Norvex::ServiceRef<ILevelManager>()->LoadedLevel());
     return Board()->GetSimulator().IncrementMoveCount() >= level.modelPrototype.pregameBoostersAtMove;

@@ -9,9 +9,9 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// On the state in which a level is played: the player may use the board as long as it lasts. It is interrupted once, by
-// "ShowPGBs", when the time has come for the boosters that were chosen before the level. Its "triggerOn" has to
-// be "Both" for the board to hear that play is over.
+// Belongs to the state in which a level is played, and lets the player use the board as long as the state lasts.
+// Interrupts play once, with "ShowPGBs", when it is time for the boosters that were chosen before the level.
+// "triggerOn" has to be "Both" for the board to hear that play is over.
 class PlayGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGameBehaviour> type);

@@ -7,9 +7,9 @@ namespace Tarrowby {
 // What the play buttons of other features' popups call.
 class RequestPlayLevelPopupComponent final : public Component {
 public:
-    // The card of the next level comes as soon as the map waits for the player.
+    // Opens the card of the next level as soon as the map waits for the player.
     void RequestPlayLevelPopup();
-    // As the map's own play button does.
+    // Does the same as the map's own play button.
     void GameControllerPlayLevel();
 
     static void Describe(TypeDescription<RequestPlayLevelPopupComponent> type);

@@ -19,7 +19,7 @@ void BasicSequence::Next() {
 
 void BasicSequence::Exit() {
     currentItem = nullptr;
-    // It may begin this anew.
+    // Copied, as the callback may begin this sequence again.
     const Action whenComplete = complete;
     whenComplete();
 }

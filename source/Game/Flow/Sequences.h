@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// A step that takes its time, and may consist of further ones.
+// A step that calls back when it is complete, and may consist of further steps.
 class ISequence {
 public:
     virtual ~ISequence() = default;
@@ -33,11 +33,11 @@ private:
     ISequence *currentItem = nullptr;
 };
 
-// One that designers put together: its steps are those of its components that are sequences, at every beginning anew.
+// A sequence that designers put together. Each Begin runs all of its components that are sequences.
 class ScriptableComponentSequence : public Norvex::AssetComponentHolder, public BasicSequence {
 public:
     void Begin(Action whenComplete) override;
-    // Only assets and components count.
+    // Ignores steps that are neither assets nor components.
     void Add(ISequence &item) override;
 
     static void Describe(TypeDescription<ScriptableComponentSequence> type);

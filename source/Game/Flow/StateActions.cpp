@@ -35,9 +35,9 @@ std::string WithoutSpaces(std::string stateName) {
     return stateName;
 }
 
-// Parameters
+// --- Parameters ---
 
-// Sets triggers, and switches on.
+// Sets triggers, and turns boolean parameters on.
 class SetTriggers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<SetTriggers> type) {
@@ -57,8 +57,8 @@ private:
 };
 DESCRIBED_TYPE(SetTriggers, "Tarrowby.SetTriggers")
 
-// Takes back triggers that nobody has used, and sets switches off. A state that waits for an answer begins with this,
-// or an answer to an earlier state could end it.
+// Resets triggers that nobody has used, and turns boolean parameters off. A state that waits for an answer begins with
+// this, or an answer to an earlier state could end it.
 class ResetTriggers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<ResetTriggers> type) {
@@ -94,7 +94,7 @@ private:
 };
 DESCRIBED_TYPE(ResetIntegers, "Tarrowby.ResetIntegers")
 
-// For the next popup that closes, whichever that is, also after its state has been left.
+// Sets the trigger when the next popup closes, whichever that is, even if the state has been left by then.
 class TriggerOnPopupCloseBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<TriggerOnPopupCloseBehaviour> type) {
@@ -110,7 +110,7 @@ private:
 };
 DESCRIBED_TYPE(TriggerOnPopupCloseBehaviour, "Tarrowby.TriggerOnPopupCloseBehaviour")
 
-// Sights and sounds
+// --- Sights and sounds ---
 
 class PlaySoundAction final : public AbstractStateAction {
 public:
@@ -128,7 +128,7 @@ private:
 };
 DESCRIBED_TYPE(PlaySoundAction, "Tarrowby.PlaySoundAction")
 
-// Without one, the music stops.
+// Stops the music if no musicDefinition is set.
 class PlayMusicAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayMusicAction> type) {
@@ -147,7 +147,7 @@ private:
 };
 DESCRIBED_TYPE(PlayMusicAction, "Tarrowby.PlayMusicAction")
 
-// Plays a show over the whole screen. "Completed" when it is over, or at once for a state that doesn't wait for it.
+// Plays an effect over the whole screen. Sets "Completed" when it is over, or at once without waitForCompletion.
 class PlayEffectAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayEffectAction> type) {
@@ -171,7 +171,7 @@ private:
             answer();
     }
 
-    // See WendalCanvasEffectType.
+    // A WendalCanvasEffectType.
     int32_t effectType = 0;
     // In seconds.
     float delay = 0;
@@ -183,7 +183,7 @@ enum class OverlayAction : int32_t { Show = 1, Hide = 2, Fade = 4 };
 DESCRIBED_ENUM(OverlayAction, "Tarrowby.OverlayAction", {"Show", OverlayAction::Show}, {"Hide", OverlayAction::Hide},
                {"Fade", OverlayAction::Fade})
 
-// Dims the screen as a popup does, or ends that.
+// Dims the screen as a popup does, or makes it bright again.
 class BackgroundOverlayAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<BackgroundOverlayAction> type) {
@@ -203,9 +203,9 @@ private:
 };
 DESCRIBED_TYPE(BackgroundOverlayAction, "Tarrowby.BackgroundOverlayAction")
 
-// The player
+// --- The player ---
 
-// As many as the parameter "Quantity" says.
+// Gives as many items as the parameter "Quantity" says.
 class RewardItems final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<RewardItems> type) {
@@ -223,7 +223,7 @@ private:
 };
 DESCRIBED_TYPE(RewardItems, "Tarrowby.RewardItems")
 
-// Has the tutorial card shown that waits for this moment of the level.
+// Shows the tutorial card that waits for this moment of the level.
 class TutorialAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TutorialAction> type) {
@@ -242,7 +242,8 @@ private:
 };
 DESCRIBED_TYPE(TutorialAction, "Tarrowby.TutorialAction")
 
-// Follows the request for tutorials. Their placement answers that, but there may be none installed.
+// Sets the trigger if no tutorial is running. Follows the request for tutorials, which nobody answers if no tutorials
+// are installed.
 class TriggerUnlessTutorialRuns final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TriggerUnlessTutorialRuns> type) {
@@ -259,9 +260,9 @@ private:
 };
 DESCRIBED_TYPE(TriggerUnlessTutorialRuns, "Tarrowby.TriggerUnlessTutorialRuns")
 
-// Keeping order
+// --- Keeping order ---
 
-// When its state is left.
+// Removes all blockades when its state is left.
 class RemoveAllBlockadesBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<RemoveAllBlockadesBehavior> type) { type.Base<AnimatorBehaviour>(); }
@@ -271,7 +272,8 @@ private:
 };
 DESCRIBED_TYPE(RemoveAllBlockadesBehavior, "Tarrowby.RemoveAllBlockadesBehavior")
 
-// Tells everybody that its state was entered, and analytics which triggers it has left behind.
+// Dispatches EnterGameControllerState when its state is entered, and tells analytics which triggers are still unused
+// when it is left.
 class CurrentStateBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CurrentStateBehaviour> type) {
@@ -302,9 +304,9 @@ private:
             GameController::DispatchLoadingEvent(WithoutSpaces(stateName), true);
     }
 
-    // Without one, the state's own.
+    // The name to report; if empty, the state's own.
     std::string stateName;
-    // Analytics measure how long it lasts.
+    // Whether analytics measure how long the state lasts.
     bool trackState = false;
     bool trackOnlyFirstOccurence = false;
 

@@ -5,11 +5,11 @@
 
 #include <string_view>
 
-// What designers have the states of the game's flow do. Actions happen when their state is entered, left, or both. The
-// general ones are in this file's source, those of the single steps in States/ and with their features.
+// What designers can have the states of the game's flow do. Actions run when their state is entered, left, or both. The
+// general ones are in StateActions.cpp, those of single steps in States/ and with their features.
 namespace Tarrowby {
 
-// An action without settings is one function. The second argument names the flow's animator, if that is needed:
+// Defines an action without settings. The second argument names the flow's animator, if that is needed:
 //
 //     STATE_ACTION(PauseAction, animator) { animator.SetBool(GameControllerState::PAUSED, true); }
 #define STATE_ACTION(Name, animatorName)                                                                               \
@@ -20,16 +20,16 @@ namespace Tarrowby {
     DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
     void Name::PerformAction(Animator &animatorName)
 
-// The base of other behaviours without settings.
+// The base class of behaviours without settings that are more than a single action.
 template <typename Self>
 struct PlainStateBehaviour : AnimatorBehaviour {
     static void Describe(TypeDescription<Self> type) { type.template Base<AnimatorBehaviour>(); }
 };
 
-// Sets the trigger when it is called, if the flow still exists.
+// Returns a callback that sets the trigger if the flow still exists.
 Action AnswerWith(Animator &animator, std::string_view trigger);
 
-// "Wait for Input" is "WaitforInput" to analytics.
+// The name by which analytics know the state: "WaitforInput" for "Wait for Input".
 std::string WithoutSpaces(std::string stateName);
 
 }

@@ -30,7 +30,7 @@ private:
     std::string previousStateName;
 };
 
-// The last two changes of the board's InputState. Between levels all is 0.
+// The last two changes of the board's InputState. Between levels, all values are 0.
 class LevelInputStateWatcher final : public Target {
 public:
     LevelInputStateWatcher();

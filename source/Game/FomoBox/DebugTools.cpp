@@ -12,7 +12,7 @@ static std::string DurationText(int64_t seconds) {
     return Norvex::TimeFormat::SecondsToStandardizedHumanReadable(seconds);
 }
 
-// The boxes that the player has earned. A new one is shown at once.
+// Shows the boxes that the player has earned, a new box at once.
 class FomoBoxWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -26,7 +26,7 @@ private:
     void AddOwnedBoxes(const DebugFormOf<BoxService> &boxes, int32_t count);
     static void SetupWidgetWithBox(const DebugFormOf<BoxService> &details, int32_t boxIndex);
 
-    // Shown by the next build, in place of the running box.
+    // The index of the box to show when the widget is next rebuilt; -1 for the box whose timer is running.
     int32_t cachedSliderIndex = -1;
     int32_t shownIndex = 0;
 };
@@ -75,7 +75,7 @@ void FomoBoxWidget::BindOrGenerateUI(DebugForm &page) {
 }
 
 void FomoBoxWidget::AddGuideSwitches(const DebugFormOf<BoxService> &boxes) {
-    // Without the first, the others begin anew too.
+    // Resetting the start popup also resets the other guides.
     const auto setStartSeen = [](BoxService &service, bool seen) {
         service.SetDebugStartPopupSeen(seen);
         if (seen)

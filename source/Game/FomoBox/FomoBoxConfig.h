@@ -10,10 +10,11 @@ public:
     static constexpr int64_t DEFAULT_SERVER_TIME_TOLERANCE_MS = 12 * 3600 * 1000;
 
     bool Enabled = false;
-    // Designers say so, which takes the boxes from all players. A value that nobody can read leaves both as they were.
+    // Designers have switched the boxes off, which takes them from all players. An unreadable value leaves this and
+    // Enabled as they were.
     bool IsSwitchedOff = false;
     bool FtueEnabled = false;
-    // The first box; without it, that is drawn like any other.
+    // The player's first box; if unset, the first box is drawn like any other.
     std::optional<FomoBox> FtueBox;
     int32_t Priority = 0;
     // In Unix seconds.
@@ -21,15 +22,15 @@ public:
     int32_t MinLevel = 0;
     bool NewBoxesEnabled = true;
     bool KeepNewBoxOnLevelLoss = false;
-    // In coins. A maximum below 1 is none.
+    // In coins. A maximum below 1 means no limit.
     float OpenCostPerMinuteLeft = 1;
     int32_t MaxOpenCost = -1;
     bool AlwaysDisplayPostLevel = false;
     double ChooseNotificationDelaySeconds = 4;
     int64_t ChooseNotificationCooldownSeconds = 0;
 
-    // A move must break e ^ (InputA ln(the level's moves) + InputB (1 + adjustment) ^ streak) pieces, where that power
-    // is kept between the two bounds.
+    // A move must break e ^ (InputA ln(the level's moves) + InputB (1 + adjustment) ^ streak) pieces, where (1 +
+    // adjustment) ^ streak is kept between the two bounds.
     float PieceThresholdInputA = -0.95f;
     float PieceThresholdInputB = 5.6f;
     float PieceThresholdAdjustmentPositive = 0.01f;
@@ -37,7 +38,7 @@ public:
     float MinPieceThresholdAdjustment = 0.9f;
     float MaxPieceThresholdAdjustment = 1.1f;
 
-    // Timers count only while the device's clock is so close to the server's.
+    // How far the device's clock may be from the server's for timers to count.
     int64_t ClockCheatToleranceMs = DEFAULT_SERVER_TIME_TOLERANCE_MS;
     GenericWeightedPayoutTable<FomoBox> BoxPayoutTable;
 

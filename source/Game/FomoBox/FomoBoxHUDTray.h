@@ -7,15 +7,15 @@
 
 namespace Tarrowby {
 
-// On the map: the player's boxes, with a pip while one waits for its time to be started.
+// On the map: the player's boxes, with a pip while no box runs its timer.
 class FomoBoxHUDTray final : public Norvex::AbstractModelBindableObject<IFomoBoxService> {
 public:
-    // A tap may cut short whatever the map is showing.
+    // Whether a tap on the tray may cut short what the map is showing.
     static bool BadgeSkipEnabled();
 
     void Activate() override;
     void Deactivate() override;
-    // For its button.
+    // Called by the tray's button.
     void OnButtonClicked();
 
     static void Describe(TypeDescription<FomoBoxHUDTray> type);

@@ -26,7 +26,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Fills while a move breaks pieces. One that is full gives its box to the tray; one that isn't runs empty again. Its
+// Fills while a move breaks pieces. A full meter gives its box to the tray; otherwise it runs empty again. Animation
 // clips call OnFull and OnHideComplete.
 class FomoBoxInLevelMeter final : public ScreenOrientedModelBindableObject<IFomoBoxService> {
 public:
@@ -40,10 +40,10 @@ public:
     void OnHideComplete();
     void OnSliderComplete();
     void OnFtueCompleted();
-    // For its button.
+    // Called by the meter's button.
     void MeterButtonClicked();
 
-    // The timers make room for the tray.
+    // Hides the level's timers to make room for the tray.
     void HideTimerManager() const;
     void UnHideTimerManager() const;
     void TryRemove();
@@ -67,7 +67,7 @@ private:
     Routine Explain();
 
     Ref<Animator> animator;
-    // Says how long it takes to fill.
+    // The length of this clip is the time in which the meter fills.
     Ref<AnimationClip> fillAnim;
     Ref<Image> fillImage;
     Ref<SceneObject> mysteryBox;
@@ -77,7 +77,7 @@ private:
     Ref<FomoBoxInLevelTray> portraitTray, landscapeTray;
     Ref<RectTransform> portraitTrayTransform, landscapeTrayTransform;
 
-    // What fills it costs nothing while a cascade runs, so it is no routine.
+    // Filled by OnUpdate, not by a routine, which would cost time while a cascade runs.
     bool playingFill = false;
     float fillTime = 0;
     bool attemptComplete = false;
@@ -116,13 +116,13 @@ void FomoBoxInLevelMeter::Deactivate() {
     targetScore = 0;
     explanation.Stop();
     ftueBuilder->Cleanup();
-    // The screen has been turned, and the meter of the other side goes on.
+    // The screen has been turned during the explanation: the meter of the other layout begins it again.
     if (std::exchange(isExplaining, false))
         Boxes()->OnInLevelFTUEQuit();
     handlers.Remove();
 }
 
-// Filling
+// --- Filling ---
 
 void FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event) {
     if (earnSuccess)
@@ -152,7 +152,7 @@ void FomoBoxInLevelMeter::StartFillRoutine() {
     animator->SetFloat(FILL_PROGRESS, 0);
 }
 
-// At the speed of its clip up to what has been reached. There it waits for more.
+// Fills at the speed of its clip, up to what the move has reached so far, and waits there for more.
 void FomoBoxInLevelMeter::OnUpdate() {
     if (!playingFill)
         return;
@@ -172,7 +172,7 @@ void FomoBoxInLevelMeter::OnUpdate() {
         animator->Play(REVERSE_FILL_ANIMATOR_NAME, 0, 1 - fill);
 }
 
-// The box
+// --- The tray ---
 
 void FomoBoxInLevelMeter::SpawnAndSlideTray() {
     const bool isPortrait = orientation == ScreenOrientation::Portrait;
@@ -224,7 +224,7 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
         timers->RefreshObjectLayout();
 }
 
-// Its explanation
+// --- The explanation ---
 
 static bool IsBoardFree() {
     const ServiceRef<IGameController> game;
@@ -235,15 +235,15 @@ static bool IsBoardFree() {
            !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
 }
 
-// The level's own tutorials and banners come first, and what the player has opened over the board. They may begin a
-// little later than the game.
+// Waits for the level's own tutorials and banners, which may begin a little later than the game, and until nothing is
+// open over the board.
 Routine FomoBoxInLevelMeter::Explain() {
     for (float free = 0; free < 0.2f; free = IsBoardFree() ? free + FrameTime::Delta() : 0)
         co_await NextFrame();
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
-    // A tap ends the lesson; a key only opens the menu above it.
+    // A tap doesn't close the tooltip alone, but ends the whole explanation. A key only opens the menu above it.
     tooltip->Show(false);
     isExplaining = true;
     Boxes()->OnInLevelFTUEStarted();

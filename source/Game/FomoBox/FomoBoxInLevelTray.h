@@ -8,15 +8,15 @@
 
 namespace Tarrowby {
 
-// The player's boxes, which slide in over a level when it has earned another one. That one jumps into its place or, if
-// there is none, off the tray. Its clips call OnSlideInComplete and OnSlideOutComplete.
+// The player's boxes, which slide in over a level when it has earned a new one. The new box jumps into its slot or, if
+// none is free, off the tray. Animation clips call OnSlideInComplete and OnSlideOutComplete.
 class FomoBoxInLevelTray final : public Component {
 public:
     void ActivateAndSlideIn(Action onComplete);
-    // Whoever waits is not called.
+    // Drops the callback of ActivateAndSlideIn.
     void Deactivate();
 
-    // --- The steps ---
+    // --- The steps of the animation ---
 
     void MoveSpareBoxToStartTransform() const;
     void PlaySpareBoxStartAnimation() { OnSpareBoxStartAnimationComplete(); }
@@ -35,12 +35,12 @@ protected:
     void OnDisabled() override { flight.Kill(); }
 
 private:
-    // The box that comes, and its place among the others.
+    // The box that is earned, and the index of its slot.
     static const FomoBox *NewBox();
     static int32_t NewBoxIndex();
 
     Ref<Animator> animator;
-    // One for each box that the player can own. Any may be missing.
+    // One for each box that the player can own. Any may be null.
     std::vector<Ref<FomoBoxBaseSlot>> slots;
     Ref<FomoBoxBaseSlot> spareBox;
     Ref<RectTransform> spareBoxTransform;

@@ -26,7 +26,7 @@ static constexpr std::string_view CLOCK_ERROR = "clock_error";
 static constexpr std::string_view INTERNET_START_ERROR = "all_offlineStart";
 static constexpr std::string_view INTERNET_OPEN_ERROR = "clubs_check_connection";
 
-// Opening and closing
+// --- Opening and closing ---
 
 void FomoBoxMainPopup::Display() {
     BasePopup::Display();
@@ -49,7 +49,7 @@ void FomoBoxMainPopup::Close() {
         return;
     BasePopup::Close();
     EndVisit();
-    // What the map has held back meanwhile comes now.
+    // The map now shows what it has held back while the popup was open.
     const ServiceRef<IGameController> flow;
     if (flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         flow->StateAnimator().Play(GameControllerState::WAIT_FOR_INPUT_STATE);
@@ -63,7 +63,7 @@ void FomoBoxMainPopup::EndVisit() {
 
 void FomoBoxMainPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    // It may have been opened again within that call.
+    // The popup may have been opened again within the base class's call.
     if (!IsOpen())
         Cleanup();
 }
@@ -76,7 +76,7 @@ void FomoBoxMainPopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
 void FomoBoxMainPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     BasePopup::OnPopupClosedEvent(event);
     if (event.Popup == this) {
-        // By force, it has not ended its visit.
+        // A popup can also be closed by force, without Close: then its visit ends here.
         if (!IsOpen())
             EndVisit();
     } else if (IsOpen() && !Hiding() &&
@@ -129,7 +129,7 @@ void FomoBoxMainPopup::Cleanup() {
     }
 }
 
-// Choosing
+// --- Choosing a box ---
 
 bool FomoBoxMainPopup::TryGetSlot(int32_t slotIndex, FomoBoxSmallSlot *&slot) const {
     slot = slotIndex >= 0 && slotIndex < std::ssize(smallSlots) ? smallSlots[size_t(slotIndex)].Get() : nullptr;
@@ -156,7 +156,7 @@ void FomoBoxMainPopup::OnSlotSelected(int32_t slotIndex, bool force) {
     selectedSlotIndex = slotIndex;
 }
 
-// The stage
+// --- The stage ---
 
 void FomoBoxMainPopup::ShowMainBox(int32_t boxIndex) {
     const FomoBox *box = Boxes()->GetBoxAtIndex(boxIndex);
@@ -165,7 +165,7 @@ void FomoBoxMainPopup::ShowMainBox(int32_t boxIndex) {
         mainSlot->Drop(Delegate(this, &FomoBoxMainPopup::ShowBoxUI));
 }
 
-// The last choice counts: its box takes the place of one that still waits.
+// The last choice counts: onComplete replaces a callback that still waits.
 void FomoBoxMainPopup::HideMainBox(int32_t boxIndex, Action onComplete) {
     if (!IsValidSlotIndex(boxIndex))
         return onComplete();
@@ -209,7 +209,7 @@ void FomoBoxMainPopup::OnHideBoxUIDone() {
         onMainBoxHideComplete.Invoke();
 }
 
-// Its buttons
+// --- Buttons ---
 
 void FomoBoxMainPopup::OnStartTimerButtonClicked() {
     if (!IsValidSlotIndex(selectedSlotIndex))
@@ -229,7 +229,7 @@ void FomoBoxMainPopup::OnStartTimerButtonClicked() {
 void FomoBoxMainPopup::OnOpenNowButtonClicked() {
     if (awaitingRewardFlow || !IsValidSlotIndex(selectedSlotIndex))
         return;
-    // It falls with the time, but the configuration may raise it while it is seen.
+    // The price falls with the time. But if the configuration has raised it, the player first sees the new price.
     if (Boxes()->GetOpenCostForBoxIndex(selectedSlotIndex) > mainSlot->ShownPrice())
         return mainSlot->SetupButtons(selectedSlotIndex);
     const std::string assetKey = Boxes()->GetBoxAtIndex(selectedSlotIndex)->AssetKey.value_or("");
@@ -277,7 +277,7 @@ void FomoBoxMainPopup::RequestStorePopup(int32_t price) {
     storeScriptablePopupSequencer->Execute({}, context);
 }
 
-// What was in it
+// --- Rewards ---
 
 bool FomoBoxMainPopup::TryGetRewardContainerTemplate(const std::string &assetKey,
                                                      Ref<AbstractRewardSetContainer> &container) const {
@@ -320,7 +320,7 @@ void FomoBoxMainPopup::OnRewardFlowShowComplete() {
         Close();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FomoBoxMainPopup::CustomRewardContainer::Describe(TypeDescription<CustomRewardContainer> type) {
     type.Fields<&CustomRewardContainer::assetKey, &CustomRewardContainer::container>();

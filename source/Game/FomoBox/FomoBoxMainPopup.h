@@ -20,7 +20,7 @@ class FomoBoxMainPopup;
 // Leads through the first box: choosing it, starting its timer, opening it.
 class FomoBoxMainPopupFtueController final : public FtueBuilder {
 public:
-    // The box of the guide has a place in the row, and its turn has come.
+    // Whether the box for the guide has a slot in the row, and the guide is due.
     bool CanPlayFtue();
 
     static void Describe(TypeDescription<FomoBoxMainPopupFtueController> type);
@@ -35,7 +35,7 @@ private:
     void LightSlot();
     void LightOdds();
     void ShowHand(const Ref<Animator> &hand, std::string_view trigger, int32_t sortingOffset);
-    // The hand moves on from the price to the open box.
+    // Moves the hand from the price to the box as soon as the box can be opened.
     Routine WatchTimer();
 
     Ref<FomoBoxMainPopup> popup;
@@ -71,7 +71,7 @@ public:
 
     // --- The row ---
 
-    // With force also one that is chosen already, and none.
+    // Selects the slot of a box unless it is already selected. With force, also selects it again, or an empty one.
     void OnSlotSelected(int32_t slotIndex, bool force);
     bool TryGetSlot(int32_t slotIndex, FomoBoxSmallSlot *&slot) const;
     static bool IsValidSlotIndex(int32_t slotIndex);
@@ -84,11 +84,11 @@ public:
     void OnMainBoxFadeComplete();
     void ShowBoxUI();
     void HideBoxUI();
-    // Clips call these.
+    // Called by animation clips.
     void OnShowBoxUIDone();
     void OnHideBoxUIDone();
 
-    // --- Its buttons ---
+    // --- Buttons ---
 
     void OnStartTimerButtonClicked();
     void OnOpenNowButtonClicked();
@@ -101,7 +101,7 @@ public:
     void RequestStorePopup(int32_t price);
     static void ShowErrorMessage(std::string_view key);
 
-    // While something lies over it.
+    // Hides the box while something lies over the popup.
     void Hide3DAssets() const { mainSlot->Hide(); }
     void UnHide3DAssets() const { mainSlot->UnHide(); }
 
@@ -124,7 +124,7 @@ private:
     Ref<FomoBoxMainPopupFtueController> ftueController;
     Ref<Animator> uiAnimator;
     Ref<FomoBoxMainSlot> mainSlot;
-    // One for each box that the player can own. Any may be missing.
+    // One for each box that the player can own. Any may be null.
     std::vector<Ref<FomoBoxSmallSlot>> smallSlots;
     Ref<Label> descriptionText;
     Ref<RectTransform> rewardContainerTweenReference;
@@ -132,7 +132,7 @@ private:
     Ref<ScriptablePopupSequencer> storeScriptablePopupSequencer;
 
     int32_t selectedSlotIndex = -1;
-    // The running box comes first without its bubble.
+    // True while the popup opens, so that the running box appears without its tooltip.
     bool blockTooltip = false;
     bool awaitingFade = false;
     bool awaitingBoxUIHide = false;
@@ -141,7 +141,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Beside the animator of the stage's interface: hands its clips' calls on.
+// On the same object as uiAnimator: passes the calls of its animation clips on to the popup.
 class FomoBoxMainPopupAnimHelper final : public Component {
 public:
     void OnShowBoxUIDone() { popup->OnShowBoxUIDone(); }

@@ -26,7 +26,7 @@ static constexpr std::string_view BOX_DROP = "Box_Swap";
 static constexpr std::string_view BOX_OPEN_READY = "Box_OpenReady";
 static constexpr std::string_view BOX_ACTIVE = "Box_Active";
 
-// Coming and going
+// --- Showing and hiding the box ---
 
 void FomoBoxMainSlot::Drop(Action onComplete) {
     onBoxFadeComplete.Clear();
@@ -34,7 +34,7 @@ void FomoBoxMainSlot::Drop(Action onComplete) {
     for (const std::string_view trigger : {BOX_OPEN_READY, BOX_ACTIVE, BOX_FADE})
         slotAnimator->ResetTrigger(trigger);
     slotAnimator->SetTrigger(BOX_DROP);
-    // Or it would be seen in its place for a frame.
+    // Otherwise the box would be seen at the end of its fall for a frame.
     slotAnimator->Advance(0.01f);
 }
 
@@ -63,7 +63,7 @@ void FomoBoxMainSlot::Cleanup() {
     onBoxDropComplete.Clear();
 }
 
-// Content
+// --- Content ---
 
 std::string FomoBoxMainSlot::GetRangeText(int32_t min, int32_t max) {
     const int32_t least = std::max(min, 0), most = std::max(max, 0);
@@ -131,7 +131,7 @@ void FomoBoxMainSlot::SetStartTimerTooltip(int32_t boxIndex) const {
             : texts->Translate(UNLOCK_ONE_AT_A_TIME_KEY));
 }
 
-// The timer
+// --- The timer ---
 
 void FomoBoxMainSlot::SetupTimer(const FomoBox *box, int32_t boxIndex) {
     if (box)
@@ -150,7 +150,7 @@ void FomoBoxMainSlot::UpdateCurrentBoxTimer() {
     SetupButtons(Boxes()->CurrentBoxIndex());
 }
 
-// Its own buttons
+// --- Buttons ---
 
 void FomoBoxMainSlot::PlayTooltip(const Ref<AnimationClip> &clip) const {
     tooltip->SetActive(true);
@@ -178,7 +178,7 @@ void FomoBoxMainSlot::OnOddsDisclosureButtonClicked() const {
     Services::Popup()->DisplayImmediate(config);
 }
 
-// What may be in it
+// --- Possible rewards ---
 
 void FomoBoxMainSlotRewardPreview::ShowRewards(const Norvex::RewardModels &rewards) const {
     Norvex::RewardModels distinct;
@@ -205,7 +205,7 @@ void FomoBoxMainSlotRewardPreview::ShowRewards(const Norvex::RewardModels &rewar
     }
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FomoBoxMainSlotRewardPreview::Describe(TypeDescription<FomoBoxMainSlotRewardPreview> type) {
     type.Base<Component>()

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Which rewards may be in a box, each key once.
+// Shows which rewards may be in a box, each reward key once.
 class FomoBoxMainSlotRewardPreview final : public Component {
 public:
     static constexpr int32_t rewardsPerRow = 2;
@@ -28,8 +28,8 @@ private:
     std::vector<Ref<SceneObject>> rewardRows;
 };
 
-// The stage: the chosen box with what it may hold, and the buttons that fit how it stands. Its clips call OnBoxFadeDone
-// and OnBoxDropDone, and those of the bubble OnTooltipShowDone and OnTooltipHideDone.
+// The stage: the chosen box with what it may hold, and the buttons that fit its state. Its animation clips call
+// OnBoxFadeDone and OnBoxDropDone, those of the tooltip OnTooltipShowDone and OnTooltipHideDone.
 class FomoBoxMainSlot final : public FomoBoxBaseSlotWithTimer {
 public:
     void Initialize() override { slotAnimator->Rebind(); }
@@ -39,10 +39,10 @@ public:
     void SetupTimer(const FomoBox *box, int32_t boxIndex) override;
     void UpdateCurrentBoxTimer() override;
     void SetupButtons(int32_t slotIndex) const;
-    // On the button that opens the box at once.
+    // The price on the button that opens the box at once.
     int32_t ShownPrice() const;
 
-    // The box comes and goes. Whoever waits for the other of the two is not called any more.
+    // Show and hide the box. Each drops a callback that the other has not called yet.
     void Drop(Action onComplete);
     void Fade(Action onComplete);
     void TryPlayOpenOrActive() const;
@@ -81,7 +81,7 @@ private:
     Ref<SceneObject> openNowPrice;
     Ref<SceneObject> openButton;
 
-    // The bubble with the ranges.
+    // The tooltip with the ranges of the rewards.
     Ref<SceneObject> tooltip;
     Ref<ClipPlayer> rangeTooltipAnimation;
     Ref<AnimationClip> showTooltip;

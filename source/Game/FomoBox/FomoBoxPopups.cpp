@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The announcement
+// --- The announcement ---
 
 bool FomoBoxStartPopup::Setup() {
     vfxParticles->SetActive(true);
@@ -29,7 +29,7 @@ void FomoBoxStartPopup::OnPlayButtonClicked() {
     playLevelPopupComponent->RequestPlayLevelPopup();
 }
 
-// The odds
+// --- The odds ---
 
 void FomoBoxOddsDisclosurePopup::OnCreated() {
     BasePopup::OnCreated();
@@ -91,7 +91,7 @@ void FomoBoxOddsDisclosureProbability::SetPercentage(double percentage) const {
     probabilityText->SetText(Format("{0:#.##}%", percentage));
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FomoBoxStartPopup::Describe(TypeDescription<FomoBoxStartPopup> type) {
     type.Base<BasePopup>()

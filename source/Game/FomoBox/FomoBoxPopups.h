@@ -10,11 +10,11 @@
 
 namespace Tarrowby {
 
-// Tells that there are boxes now.
+// Tells the player that there are timer boxes now.
 class FomoBoxStartPopup final : public BasePopup<FomoBoxStartPopupConfig> {
 public:
     void Close() override;
-    // On to the next level.
+    // Leads to the next level.
     void OnPlayButtonClicked();
 
     static void Describe(TypeDescription<FomoBoxStartPopup> type);
@@ -27,7 +27,7 @@ private:
     Ref<RequestPlayLevelPopupComponent> playLevelPopupComponent;
 };
 
-// How boxes work. Its template says it all.
+// Explains how boxes work. All texts are in its template.
 class FomoBoxInfoPopup final : public BasePopup<FomoBoxInfoPopupConfig> {
 public:
     static void Describe(TypeDescription<FomoBoxInfoPopup> type);
@@ -37,7 +37,7 @@ public:
 class FomoBoxOddsDisclosureProbability final : public Component {
 public:
     void SetReward(const Norvex::RewardModel &reward) const { rewardView->UpdateViewData(&reward, true); }
-    // Two decimals at most.
+    // Shows two decimals at most.
     void SetPercentage(double percentage) const;
 
     static void Describe(TypeDescription<FomoBoxOddsDisclosureProbability> type);
@@ -49,7 +49,7 @@ private:
 
 class FomoBoxOddsDisclosureProbabilityRow final : public Component {
 public:
-    // A missing reward leaves its half empty.
+    // A null reward leaves its half empty.
     void SetupWithData(const Norvex::RewardModel *leftReward, double leftPercent,
                        const Norvex::RewardModel *rightReward, double rightPercent) const;
 
@@ -60,7 +60,7 @@ private:
     Ref<FomoBoxOddsDisclosureProbability> rightProbability;
 };
 
-// What may be in a box, with the chance of each reward. The popup is kept, and its rows with it.
+// Shows what may be in a box, with the chance of each reward. The popup is reused with its rows.
 class FomoBoxOddsDisclosurePopup final : public BasePopup<FomoBoxOddsDisclosurePopupConfig> {
 public:
     using Rows = std::vector<Ref<FomoBoxOddsDisclosureProbabilityRow>>;
@@ -79,7 +79,7 @@ private:
     Ref<Transform> boosterContainer;
     Ref<Transform> timedBoosterContainer;
     Ref<FomoBoxOddsDisclosureProbabilityRow> rowTemplate;
-    // May be none: fingers need no bar.
+    // May be null: fingers need no scroll bar.
     Ref<SceneObject> scrollBarContainer;
     Section coinSectionObjects;
     Section boosterSectionObjects;

@@ -63,7 +63,7 @@ void FomoBoxService::SetCompleted(std::string_view tutorial, bool completed) {
     Save();
 }
 
-// Life
+// --- Start and reset ---
 
 FomoBoxService::FomoBoxService(const FomoBoxServiceConfig &serviceConfig) : serviceConfig(serviceConfig) {
     Initialize();
@@ -85,7 +85,7 @@ void FomoBoxService::Initialize() {
     Services::Event()->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &FomoBoxService::OnLevelUnloadComplete);
 }
 
-// The counts and the guides stay: the player has been through them.
+// Keeps the counts and the completed guides: the player has been through them.
 void FomoBoxService::ResetState() {
     FomoBoxData &data = Data();
     data.SetCurrentBoxIndex(-1);
@@ -104,7 +104,7 @@ void FomoBoxService::OnFeatureStateChange() {
     ModelBindableObjectManager::RequestUpdateLayout(BindableObjectLocation::PLAY_BUTTON_MAP_TRACKERS);
 }
 
-// Whether there are any
+// --- Availability ---
 
 int32_t FomoBoxService::Priority() const { return Config().Priority; }
 
@@ -152,7 +152,7 @@ FomoBoxService::TryGetModelBindableObjectWeakRef(const ModelBindableObjectManage
     }
 }
 
-// The inventory
+// --- The inventory ---
 
 std::vector<const FomoBox *> FomoBoxService::OwnedBoxes() const {
     std::vector<const FomoBox *> owned;
@@ -204,7 +204,7 @@ void FomoBoxService::RemoveOwnedBox(int32_t boxIndex) {
     Save();
 }
 
-// Prices
+// --- Prices ---
 
 int32_t FomoBoxService::GetOpenCostForBoxTime(int64_t seconds) const {
     const FomoBoxConfig &config = Config();
@@ -223,7 +223,7 @@ int32_t FomoBoxService::GetFullOpenCostForBox(const FomoBox *box) const {
     return box ? GetOpenCostForBoxTime(box->DurationSeconds) : 0;
 }
 
-// Timer and opening
+// --- Timer and opening ---
 
 bool FomoBoxService::PassesClockCheck(std::string_view refusal, int32_t boxIndex, bool &clockCheckFailed,
                                       bool &offline) const {
@@ -329,7 +329,7 @@ bool FomoBoxService::TryPayToOpenBox(int32_t boxIndex, RewardSource &rewardSourc
     const FomoBox box = *owned;
     if (!TryOpenBox(boxIndex, rewardSource))
         return false;
-    // Another device may open the same one, but it is paid only once.
+    // Another device may open the same box, but it is paid for only once.
     PaidOnce::Pay(PaidOnce::PRIZE, box.InstanceId ? *box.InstanceId + "/price" : "", [&] { coins.Consume(price); });
     Save();
 
@@ -358,11 +358,11 @@ void FomoBoxService::OnBoxTimerEnd() {
     Save();
 }
 
-// The level
+// --- The level ---
 
 void FomoBoxService::OnLevelLoadComplete(const MatchGame::LevelLoadComplete &event) {
     earnedBoxData.reset();
-    // Boards that play on have no end of a move, so nobody counts what one breaks.
+    // Boards of the second engine have no end of a move, so nobody counts the pieces that a move breaks.
     if (event.newEngine || !EnabledInWorld())
         return;
     TryGeneratePotentialBox();
@@ -426,7 +426,7 @@ int32_t FomoBoxService::CalculateMinBrokenPiecesForMoveCount(int32_t moveCount, 
                                       std::min(std::pow(1 + rate, float(streak)), config.MaxPieceThresholdAdjustment));
     const float pieces =
         std::exp(config.PieceThresholdInputA * std::log(float(moveCount)) + config.PieceThresholdInputB * adjustment);
-    // No board has so many.
+    // The limit is more pieces than any board has, and fits into an int32_t.
     return int32_t(std::ceil(std::min(pieces, 1e6f)));
 }
 
@@ -440,12 +440,12 @@ void FomoBoxService::ListenToLevel(bool listens) {
 void FomoBoxService::OnLevelUnloadComplete() {
     potentialBox.reset();
     level = {};
-    // A guide that the level has outlived is shown again.
+    // A guide that was still running when the level ended is shown again.
     inLevelFtuePlaying = false;
     ListenToLevel(false);
 }
 
-// The level counts as missed from its first move on. Earning its box makes up for that.
+// For the streak, the level counts as missed from its first move on, until it earns its box.
 void FomoBoxService::OnLevelMoveConsume() {
     Services::Event()->RemoveEventHandler<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
     FomoBoxData &data = Data();
@@ -506,7 +506,7 @@ void FomoBoxService::EarnPotentialBox(int32_t score, bool isProvisional) {
 
 void FomoBoxService::StorePotentialBox() {
     FomoBoxData &data = Data();
-    // The number alone may be that of a box which another device has earned.
+    // The time makes the id unique: another device may have earned a box with the same number.
     potentialBox->InstanceId = Format("{0}-{1}", data.LifetimeOwnedBoxes(), TimeFormat::NowCached());
     if (earnedBoxData) {
         earnedBoxData->BoxId = *potentialBox->InstanceId;
@@ -523,7 +523,7 @@ void FomoBoxService::StorePotentialBox() {
     potentialBox.reset();
 }
 
-// Guides
+// --- Guides ---
 
 bool FomoBoxService::CanShowInLevelFTUE() const {
     return !inLevelFtuePlaying && EnabledInWorld() && Config().FtueEnabled && !HasCompleted(IN_LEVEL_FTUE_NAME);
@@ -545,7 +545,7 @@ void FomoBoxService::OnPopupFTUECompleted() {
     SetCompleted(POPUP_FTUE_NAME, true);
 }
 
-// Popups that come by themselves
+// --- Popups that come by themselves ---
 
 bool FomoBoxService::CanSurfaceMainPopupPostWin() {
     return EnabledInWorld() && (level.earned || Config().AlwaysDisplayPostLevel);
@@ -565,7 +565,7 @@ void FomoBoxService::MarkStartPopupSeen() {
     Save();
 }
 
-// Reminders
+// --- Reminders ---
 
 double FomoBoxService::ChooseNotificationDelay() const { return Config().ChooseNotificationDelaySeconds; }
 
@@ -581,7 +581,7 @@ bool FomoBoxService::CanQueueChooseNotification() {
     return true;
 }
 
-// Analytics
+// --- Analytics ---
 
 void FomoBoxService::TrackTaskUpdate(std::string_view step, const FomoBox &actedOn,
                                      const std::map<std::string, std::string> &more) const {
@@ -622,7 +622,7 @@ Dictionary FomoBoxService::GetRoundEndTrackingData() const {
             {"added_to_inventory", earnedBoxData->AddedToInventory}};
 }
 
-// For developers
+// --- For developers ---
 
 void FomoBoxService::DebugRemoveAllBoxes() {
     Data().SetOwnedBoxes({});
@@ -709,7 +709,7 @@ void FomoBoxService::DebugSetCurrentBoxStreak(int32_t streak) {
     Save();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FomoBoxServiceInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<IFomoBoxService>(config.Get());

@@ -24,7 +24,7 @@ class FomoBoxServiceConfig final : public DataAsset {
 public:
     static void Describe(TypeDescription<FomoBoxServiceConfig> type);
 
-    // Tells how many pieces a move breaks. It has one subscriber, so nobody shares it.
+    // Counts the pieces that a move breaks. Not shared, as it has only one subscriber.
     Ref<ExplosiveBlockLiveCollectProgressCoordinator> progressCoordinator;
     // What is shown above the map's play button, and beside the board.
     WeakReference HudTrackerWeakRef;
@@ -44,11 +44,10 @@ public:
     static constexpr int32_t MAX_OWNED_BOXES = 5;
     static constexpr std::string_view ANALYTICS_ID = "FOMOBox";
     static constexpr std::string_view FEATURE_NAME = "FomoBox";
-    // Tutorials.
+    // The names of the tutorials.
     static constexpr std::string_view IN_LEVEL_FTUE_NAME = "fomoBoxInLevel";
     static constexpr std::string_view POPUP_FTUE_NAME = "fomoBoxPopup";
 
-    // The source of what one box holds.
     class FomoBoxRewardContext final : public Norvex::IRewardSource {
     public:
         explicit FomoBoxRewardContext(const FomoBox &box);
@@ -73,33 +72,33 @@ public:
     std::string Id() const override { return "FomoBoxService"; }
     std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) override;
 
-    // --- Whether there are any ---
+    // --- Availability ---
 
     bool Enabled() const override;
-    // Not while the player is in the world of an event.
+    // False while the player is in the world of an event.
     bool EnabledInWorld() const;
     bool AllowInSideContent() const { return false; }
-    // Asking has its content downloaded.
+    // Whether the content has been downloaded; if not, starts the download.
     bool FeatureServiceReady() const;
     bool HasBoxes() const { return OwnedCount() > 0; }
     bool CanEarnNewBoxes() const;
     bool CanFitNewBoxInInventory() const override { return OwnedCount() < MAX_OWNED_BOXES; }
     bool CanObtainNewBoxes() const { return CanEarnNewBoxes() && CanFitNewBoxInInventory(); }
-    // The device's clock agrees with the backend's, as far as the game can tell.
+    // Whether the device's clock agrees with the backend's, as far as the game can tell.
     bool IsClockValid() const;
 
-    // --- The inventory. What it hands out is good until the next change ---
+    // --- The inventory. Pointers to boxes are good until the next change ---
 
     std::vector<const FomoBox *> OwnedBoxes() const override;
     int32_t MaxOwnedBoxes() const { return MAX_OWNED_BOXES; }
-    // None outside the inventory.
+    // Null for an index without a box.
     const FomoBox *GetBoxAtIndex(int32_t boxIndex) const;
     const FomoBox *CurrentBox() const override { return GetBoxAtIndex(CurrentBoxIndex()); }
     int32_t CurrentBoxIndex() const override;
     int32_t FtueBoxIndex() const;
     int32_t LifetimeOwnedBoxes() const;
     int32_t LastObtainedBoxLevel() const;
-    // Levels in a row that earned a box; below 0, those that did not.
+    // The number of levels in a row that earned a box; negative if they earned none.
     int32_t CurrentBoxStreak() const;
     // In seconds; 0 without a running box.
     int64_t CurrentBoxTimeLeft() const;
@@ -108,25 +107,25 @@ public:
     // --- Prices, in coins ---
 
     int32_t GetOpenCostForBoxTime(int64_t seconds) const;
-    // Of the running box for the time that is left, of any other for all its time.
+    // For the running box, the price of the time that is left; for any other, of all its time.
     int32_t GetOpenCostForBoxIndex(int32_t boxIndex) const;
     int32_t GetFullOpenCostForBox(const FomoBox *box) const;
     int32_t CurrentBoxOpenCost() const { return GetOpenCostForBoxIndex(CurrentBoxIndex()); }
 
-    // --- What the player does. A refusal says why; the box of the guide asks for no clock and no coins ---
+    // --- Actions of the player. Parameters tell why one was refused; the guide's box needs no clock and no coins ---
 
     bool TryStartBoxTimer(int32_t boxIndex, bool &clockCheckFailed, bool &offline);
     bool TryOpenCurrentBox(RewardSource &rewardSource, bool &clockCheckFailed, bool &offline);
     bool TryPayToOpenBox(int32_t boxIndex, RewardSource &rewardSource, int32_t &coinsNeeded, bool &clockCheckFailed,
                          bool &offline);
-    // Whoever shows the running box tells that its time is over.
+    // Called by the view of the running box when its time is over.
     void OnBoxTimerEnd();
 
     // --- The level ---
 
     const FomoBox *PotentialBox() const override { return potentialBox ? &*potentialBox : nullptr; }
     int32_t PotentialBoxMinBrokenPieces() const override { return potentialBoxMinBrokenPieces; }
-    // What a move in the level that is played must break.
+    // The number of pieces that a move must break in the current level.
     int32_t GetPotentialBoxMinBrokenPieces() const {
         return CalculateMinBrokenPiecesForMoveCount(GetLevelMoveCount(false), false);
     }
@@ -166,7 +165,7 @@ public:
 
     void DebugRemoveAllBoxes();
     void DebugGenerateAndObtainNewBox();
-    // One of each picture, as many as fit.
+    // Adds one box for each picture that boxes can have, as many as fit.
     void DebugGenerateAndObtainAllBoxAssets();
     void DebugRemoveOwnedBox(int32_t boxIndex);
     void DebugEndCurrentBoxTimer();
@@ -175,7 +174,7 @@ public:
     bool DebugInLevelFtueSeen() const { return HasCompleted(IN_LEVEL_FTUE_NAME); }
     void SetDebugInLevelFtueSeen(bool seen) { SetCompleted(IN_LEVEL_FTUE_NAME, seen); }
     bool DebugPopupFtueSeen() const { return HasCompleted(POPUP_FTUE_NAME); }
-    // The first box becomes that of the guide, if none is.
+    // If seen is false and no box is marked for the guide, marks the first.
     void SetDebugPopupFtueSeen(bool seen);
     void DebugSetFtueBoxIndex(int32_t boxIndex);
     void DebugResetChooseNotifCooldown();
@@ -194,7 +193,7 @@ private:
         std::string BoxTier;
         std::string BoxId;
         bool AddedToInventory = false;
-        // The move still breaks pieces.
+        // True while the move still breaks pieces, so that BrokenPieces isn't final.
         bool AwaitingFinalBrokenPieces = false;
     };
     struct LevelProgress {
@@ -223,7 +222,7 @@ private:
     void OnLevelPreWin();
     void ListenToLevel(bool listens);
     void TryGeneratePotentialBox();
-    // It shares nothing with the configuration. None where the table yields nothing.
+    // Returns a copy that shares nothing with the configuration, or nullopt if the table yields no box.
     static std::optional<FomoBox> GenerateBox();
     static int32_t GetLevelMoveCount(bool suppressErrors);
     static int32_t CalculateMinBrokenPiecesForMoveCount(int32_t moveCount, bool suppressErrors);
@@ -234,7 +233,7 @@ private:
     void EarnPotentialBox(int32_t score, bool isProvisional);
     void StorePotentialBox();
 
-    // Says why not.
+    // If this returns false, clockCheckFailed or offline tells why.
     bool PassesClockCheck(std::string_view refusal, int32_t boxIndex, bool &clockCheckFailed, bool &offline) const;
     bool TryOpenBox(int32_t boxIndex, RewardSource &rewardSource);
     void RemoveOwnedBox(int32_t boxIndex);
@@ -247,7 +246,7 @@ private:
     std::optional<FomoBox> potentialBox;
     int32_t potentialBoxMinBrokenPieces = 0;
     LevelProgress level;
-    // Of the last level.
+    // The box that the last level earned.
     std::optional<EarnedBoxData> earnedBoxData;
     bool inLevelFtuePlaying = false;
     bool popupFtuePlaying = false;

@@ -21,7 +21,7 @@ static constexpr std::string_view SELECTED = "Selected";
 static constexpr std::string_view ACTIVE = "Active";
 static constexpr std::string_view OPEN = "Open";
 
-// Any slot
+// --- All slots ---
 
 void FomoBoxBaseSlot::SetupWithBox(const FomoBox *box, int32_t boxIndex) {
     if (box != fomoBox.get())
@@ -51,7 +51,7 @@ void FomoBoxBaseSlot::UnHide() {
     SetupWithBox(box.get(), currentBoxIndex);
 }
 
-// The timer
+// --- The timer ---
 
 std::string FomoBoxBaseSlotWithTimer::TimeText(const FomoBox &box, int32_t boxIndex) {
     return TimeFormat::SecondsToStandardizedHumanReadable(
@@ -90,7 +90,7 @@ void FomoBoxBaseSlotWithTimer::Cleanup() {
     FomoBoxBaseSlot::Cleanup();
 }
 
-// The small one
+// --- Small slots ---
 
 void FomoBoxSmallSlot::SetupWithBox(const FomoBox *box, int32_t boxIndex) {
     FomoBoxBaseSlot::SetupWithBox(box, boxIndex);
@@ -154,7 +154,7 @@ void FomoBoxSmallSlot::Cleanup() {
     OnSlotSelected.Clear();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void FomoBoxObject::Describe(TypeDescription<FomoBoxObject> type) {
     type.Base<Component>().Fields<&FomoBoxObject::assetKey>();

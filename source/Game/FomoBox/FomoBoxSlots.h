@@ -8,7 +8,7 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
-// What shows one of the player's boxes, or an empty place.
+// Slots that show one of the player's boxes, or an empty place.
 namespace Tarrowby {
 
 class GenericTooltip;
@@ -26,14 +26,14 @@ private:
 class FomoBoxBaseSlot : public Component {
 public:
     virtual void Initialize() {}
-    // None for an empty place. The slot keeps a copy, since boxes move when one is opened.
+    // A null box leaves the slot empty. The slot keeps a copy, since boxes move when one is opened.
     virtual void SetupWithBox(const FomoBox *box, int32_t boxIndex);
     virtual void Hide();
     virtual void Cleanup() { Hide(); }
-    // For the slot's own button.
+    // Called by the slot's own button.
     virtual void OnButtonClicked() {}
 
-    // The box as it was.
+    // Shows the same box again after Hide.
     void UnHide();
     const FomoBox *Box() const { return fomoBox.get(); }
     int32_t CurrentBoxIndex() const { return currentBoxIndex; }
@@ -63,7 +63,7 @@ public:
 
 protected:
     void OnDestroyed() override { StopTicking(); }
-    // As players read it.
+    // The time left, or the full time of a box that isn't running.
     static std::string TimeText(const FomoBox &box, int32_t boxIndex);
 
 private:
@@ -72,13 +72,13 @@ private:
     Ref<Label> timerText;
 };
 
-// One place in the row of boxes, also on the map.
+// A slot in a row of boxes, in the popup or on the map.
 class FomoBoxSmallSlot final : public FomoBoxBaseSlotWithTimer {
 public:
-    // It was tapped, also an empty one.
+    // Raised when the slot is tapped, even if it is empty.
     Signal<FomoBoxSmallSlot> OnSlotSelected;
 
-    // Whether also boxes that only wait say how long they take.
+    // Whether boxes that aren't running also show how long they take.
     bool ShowTimerIfBoxInactive() const { return showTimerIfBoxInactive; }
     void SetShowTimerIfBoxInactive(bool shows) { showTimerIfBoxInactive = shows; }
 
@@ -93,7 +93,7 @@ public:
     void SetSelected();
     void SetDeselected();
     void SetGlowSparkleEnabled(bool on) const;
-    // As the service says now.
+    // Update the animation from the service.
     void TrySetActive() const;
     void TrySetOpen() const;
 
@@ -114,12 +114,12 @@ private:
     Ref<SceneObject> glowVfx;
     Ref<SceneObject> sparkleVfx;
     Ref<SceneObject> timer;
-    // May be none.
+    // May be null.
     Ref<SceneObject> lockImage;
     Ref<SceneObject> ftueContainer;
     Ref<Button> ftueButton;
     Ref<Animator> ftueHandAnimator;
-    // May be none.
+    // May be null.
     Ref<GenericTooltip> emptyTooltip;
     Ref<RectTransform> emptyTooltipTarget;
 

@@ -12,28 +12,28 @@ class FomoBox;
 class IFomoBoxService {
 public:
     virtual ~IFomoBoxService() = default;
-    // While the player owns a box, or can earn one.
+    // Whether the player owns a box, or can earn one.
     virtual bool Enabled() const = 0;
-    // In the order of their slots.
+    // The player's boxes, in the order of their slots.
     virtual std::vector<const FomoBox *> OwnedBoxes() const = 0;
-    // The one whose time runs: else none, and -1.
+    // The box whose timer runs; null and -1 if there is none.
     virtual const FomoBox *CurrentBox() const = 0;
     virtual int32_t CurrentBoxIndex() const = 0;
     virtual bool CanFitNewBoxInInventory() const = 0;
 
-    // --- The box that the level which is played can earn, by breaking so many pieces in one move ---
+    // --- The box that the current level can earn, by breaking enough pieces in one move ---
 
-    // None without one, and once the player owns it.
+    // Null if the level has no box to earn, and once the player owns it.
     virtual const FomoBox *PotentialBox() const = 0;
-    // It is the last of those that the player owns.
+    // Whether the player owns the box already, as the last of OwnedBoxes().
     virtual bool PotentialBoxObtained() const = 0;
     virtual int32_t PotentialBoxMinBrokenPieces() const = 0;
-    // The level has shown what came of it.
+    // Called when the meter has shown what a move has reached, and is hidden again.
     virtual void OnInLevelFillShown() = 0;
     virtual bool CanShowInLevelFTUE() const = 0;
     virtual void OnInLevelFTUEStarted() = 0;
     virtual void OnInLevelFTUECompleted() = 0;
-    // It went before the player has seen it all, so it is shown again.
+    // Called if the player hasn't seen all of the guide, so that it is shown again.
     virtual void OnInLevelFTUEQuit() = 0;
 
     virtual bool CanSurfaceMainPopupPostLose() = 0;
@@ -43,7 +43,7 @@ public:
     // --- Reminders, in seconds from now ---
 
     virtual double ChooseNotificationDelay() const = 0;
-    // Asking begins its cooldown, if the answer is yes.
+    // Whether the reminder may be queued. If so, its cooldown starts.
     virtual bool CanQueueChooseNotification() = 0;
     virtual double ReadyNotificationDelay() const = 0;
     virtual bool CanQueueReadyNotification() const = 0;

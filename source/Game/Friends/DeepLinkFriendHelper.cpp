@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// From the link's own query, or else from that of the link that it carries.
+// Reads a parameter from the link's own query, or else from that of the link inside it.
 static std::string InviteParameter(std::string_view url, const std::string &key) {
     auto own = Norvex::DeepLinkService::ParseQueryString(url);
     if (!own[key].empty())

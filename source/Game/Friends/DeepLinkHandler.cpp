@@ -15,8 +15,8 @@ namespace Tarrowby {
 using Norvex::DeepLinkService;
 using Norvex::ServiceRef;
 
-// Accepts the invitation in a link that has opened the game. The one that brought the player to install it is kept in
-// his state, and tried again until it is accepted.
+// Accepts the invitation in a link that has opened the game. A link that brought the player to install the game is kept
+// in his state, and tried again until it is accepted.
 class DeepLinkHandler final : public Norvex::AbstractBootableObject {
 public:
     void Initialize() override {

@@ -7,15 +7,15 @@
 
 namespace Tarrowby {
 
-// The link with which the player invites others. DeepLinkFriendHelper is its other end.
+// Makes the link with which the player invites others. DeepLinkFriendHelper accepts it on their devices.
 struct DeepLinkInviteHelper {
     // The parameter that names the player.
     static constexpr std::string_view INVITER_KEY = "invid";
 
-    // A new one each time; none while the profile has no id.
+    // Makes a new link each time; returns nullopt while the profile has no id.
     static std::optional<std::string> GetInviteURL();
-    // Opens the phone's sheet with it: shortened if the configuration asks for that and it works. Without a link
-    // nobody is called back.
+    // Opens the phone's share dialog with a new link, shortened if the configuration asks for that and it works.
+    // Without a link, callback is not called.
     static void ShareInvite(Delegate<void(bool isShared)> callback = {});
 };
 

@@ -6,9 +6,8 @@ namespace Tarrowby {
 
 // Makes the player's friends in the social network his friends in the game.
 struct FacebookFriendImporter {
-    // With the new record it calls back, and then sends FacebookFriendsSyncedToSocialRecord. Nothing happens unless the
-    // network has told the friends of an account that is linked to the player, nor after a failure. Gives the request,
-    // if there is any.
+    // Calls back with the new record, then sends FacebookFriendsSyncedToSocialRecord; does neither after a failure.
+    // Returns the request, or null if no account is linked or the network has not told its friends.
     static Kelvane::CommonSdk::FuturePtr<SocialRecordPtr>
     SyncFacebookFriends(Delegate<void(const SocialRecordPtr &record)> callback = {});
 };

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// A friend who came by no invitation came from the social network. With "hideUnattributedFriends", such friends are
-// hidden while that is not linked.
+// Hides friends who came by no invitation, and so from the social network, while the player's account there is not
+// linked. Needs the setting "hideUnattributedFriends".
 class FriendAttributionChecker final : public Target {
 public:
     FriendAttributionChecker();

@@ -69,7 +69,7 @@ void FriendsPanelPlayerItem::OnRemoveButtonClicked() {
 
 void FriendsListComponent::OnCreated() {
     AbstractBindableComponent::OnCreated();
-    // What is back then has the record read, which fills the list.
+    // Once the connection is back, the social record is read, which fills the list.
     friends->RetryClicked.Add({this, [] { ServiceRef<IConnectionService>()->Ping(); }});
 }
 

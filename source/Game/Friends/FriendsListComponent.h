@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 struct FriendsPanelScrollObjectData final : ScrollObjectData {
     explicit FriendsPanelScrollObjectData(const PlayerProfile &player);
-    // Negative where this one stands before the other.
+    // Negative if this friend comes before the other.
     int32_t CompareTo(const FriendsPanelScrollObjectData &other) const;
 
     // May be empty.
@@ -31,7 +31,7 @@ public:
 
 private:
     void OnButtonClicked() {}
-    // Asks first.
+    // Asks for confirmation first.
     void OnRemoveButtonClicked();
     void CleanupListeners() const;
 
@@ -44,7 +44,7 @@ private:
     std::string playerId;
 };
 
-// The player's friends, by their names. While it is bound it follows their changes.
+// The player's friends, sorted by name. Follows their changes while it is bound.
 class FriendsListComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// None while there are no rewards for it.
+// Null while there are no rewards for invitations.
 static IInviteFlowModel *Invites() { return FindFirstAchievement<IInviteFlowModel>(); }
 
 // --- The invite button ---
@@ -38,10 +38,10 @@ void InviteButtonComponent::OnButtonClicked() {
 
 using InviteSentPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
 
-// An Android phone does not tell whether the player has chosen somebody.
+// An Android phone does not tell whether the player has chosen somebody, so there the popup opens in any case.
 void InviteButtonComponent::OnShared(bool isShared) {
     const auto popups = Services::Popup();
-    // After a second tap it is there already.
+    // After a second tap, the popup is already open.
     if (Invites() && (isShared || Platform::IsAndroid) &&
         !dynamic_cast<InviteSentPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<InviteSentPopupConfig>());

@@ -11,7 +11,7 @@ namespace Tarrowby {
 class IInviteFlowModel;
 class IInviteFlowProgressBar;
 
-// Shares the player's link. It can leave its layout.
+// Shares the player's invitation link. Can be taken out of its layout.
 class InviteButtonComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {}
@@ -28,8 +28,8 @@ private:
     Ref<LayoutElement> layoutElement;
 };
 
-// The friends' panel of the profile page: the list, and what the player gets for inviting more. Its tab counts those
-// who have come since he last looked.
+// The friends' panel of the profile page: the list, and what the player gets for inviting more. Its tab counts the
+// friends who have come since he last looked.
 class FriendsPanelComponent final : public Norvex::AbstractBindableComponent, public IFriendsPanelComponent {
 public:
     void Bind() override {}

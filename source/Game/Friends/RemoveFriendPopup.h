@@ -15,7 +15,7 @@ struct RemoveFriendPopupConfig : Norvex::PopupConfig {
     std::string playerName;
 };
 
-// Asks before a friend is removed. It does not wait for the answer of the backend.
+// Asks before a friend is removed. Closes without waiting for the backend.
 class RemoveFriendPopup final : public BasePopup<RemoveFriendPopupConfig> {
 public:
     static constexpr std::string_view REMOVE_FRIEND = "friend_remove_body";

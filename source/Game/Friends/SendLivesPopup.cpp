@@ -27,7 +27,7 @@ using namespace Norvex;
 
 namespace {
 
-// Of the two kinds of request.
+// The texts and the message type of a request.
 struct LivesRequest {
     std::string_view title, body, cooldown, messageType;
 };
@@ -36,7 +36,7 @@ constexpr LivesRequest askForLives{"askforlives_title", "askforlives_body", "ask
 
 const LivesRequest &RequestOf(const SendReceivePopupConfig &config) { return config.IsSend ? sendLives : askForLives; }
 
-// A request waits for its check of the connection. There is one for all such popups.
+// Whether a request waits for the check of the connection. Shared by all popups of this kind.
 struct ConnectionCheck {
     bool isUnderWay = false;
 };
@@ -81,9 +81,9 @@ void SendLivesPopup::OnHideComplete() {
     selectedPlayerIds.clear();
 }
 
-// The list
+// --- The list ---
 
-// Those that are there already stay where they are.
+// Panels that are already there stay where they are.
 void SendLivesPopup::OnFriendsLoaded() {
     if (friendPanels.empty())
         CreateFriendPanels();
@@ -156,7 +156,7 @@ void SendLivesPopup::ShowCooldownMessage() {
     overlayMessage->ShowMessage(Services::Translation()->Translate(RequestOf(Config()).cooldown));
 }
 
-// Sending
+// --- Sending ---
 
 void SendLivesPopup::OnSend() {
     if (std::exchange(checkingConnection.Get().isUnderWay, true))

@@ -15,7 +15,7 @@ namespace Tarrowby {
 class OverlayMessageComponent;
 class SocialFriendSelector;
 
-// Whether lives are sent or asked for, and whom that is to begin with.
+// Whether lives are sent or asked for, and which friend is chosen at first.
 struct SendReceivePopupConfig : Norvex::PopupConfig {
     explicit SendReceivePopupConfig(bool isSend = true, bool isAllFriendsSelected = false,
                                     std::string preSelectedFriendId = {});
@@ -33,13 +33,13 @@ public:
     void Close() override;
     void OnHideComplete() override;
 
-    // Those who fit the text of the search. Who was picked stays so.
+    // Shows the friends who fit the search text. Friends who are already picked stay picked.
     void CreateFriendPanels();
 
-    // For the buttons.
+    // Called by the buttons.
     void OnSelectAll();
     void OnDeselectAll();
-    // Once the connection has been checked.
+    // Checks the connection first.
     void OnSend();
 
     void AddSelectedFriend(const std::string &playerId) override { selectedPlayerIds.insert(playerId); }
@@ -63,9 +63,9 @@ private:
     Ref<Label> cooldownText;
     Ref<TextField> searchBarText_portrait;
     Ref<OverlayMessageComponent> overlayMessage;
-    // Or that they are still on their way.
+    // Says that there are no friends, or that they are loading.
     Ref<Label> noFriendsText;
-    // Who has no friends yet can only invite some.
+    // Players without friends can only invite some.
     std::vector<Ref<SceneObject>> partsForFriends;
     std::vector<Ref<SceneObject>> partsWithoutFriends;
 

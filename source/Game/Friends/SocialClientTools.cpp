@@ -35,7 +35,7 @@ static void ShowDeletion(const FuturePtr<bool> &deletion, const DebugRow &result
     deletion->Catch([result](const std::exception_ptr &error) { result.Show("Exception: " + MessageOf(error)); });
 }
 
-// A slider "Entry 1/3" over a list that may change, and where it stands. It begins anew with ShowFirstEntry.
+// Adds a slider "Entry 1/3" over a list that may change, and returns its position. ShowFirstEntry resets it.
 static std::shared_ptr<const int32_t> AddEntries(const DebugFormBase &page, const std::string &name,
                                                  const std::function<size_t()> &count) {
     const auto place = std::make_shared<int32_t>(0);
@@ -100,7 +100,7 @@ static void AddOwnRecord(const DebugFormOf<IWendalSocialGraph> &page) {
                                          }});
 }
 
-// There are none until the service has answered, whatever the device remembers.
+// Shows no invitations until the service has answered, even if the device remembers some.
 static void AddInvites(const DebugFormOf<IWendalSocialGraph> &page) {
     static constexpr SocialRecord::Invites SocialRecord::*lists[] = {
         &SocialRecord::InvitesSent, &SocialRecord::InvitesReceived, &SocialRecord::InvitesAccepted};
@@ -134,14 +134,14 @@ static void AddInvites(const DebugFormOf<IWendalSocialGraph> &page) {
     client->GetMySocialRecord();
 }
 
-// Asks for something about another player, and tells below how that went.
+// Buttons that ask the service for something about another player, with the result below.
 struct FriendRequests {
     using Request = std::function<FuturePtr<SocialRecordPtr>(IWendalSocialGraph &client, const std::string &playerId)>;
 
     explicit FriendRequests(const DebugFormOf<IWendalSocialGraph> &panel)
         : buttons(panel.Row()), result(panel.Text("", {.name = "ResultLabel"})) {}
 
-    // The answer may come when somebody else's id has been typed.
+    // The result names the player, as another id may have been typed by then.
     void Add(const std::string &caption, const std::string &name, const DebugRow &id, const std::string &title,
              const Request &request) const {
         buttons.Button(caption,
@@ -246,7 +246,7 @@ public:
               .ClubId = "-"},
              "-");
     }
-    // As it was edited, but without its id. Data that is no JSON object is an ArgumentError.
+    // Returns the edited profile, but without its id. Throws an ArgumentError if the data is no JSON object.
     PlayerProfile Get() const {
         PlayerProfile player = *shown;
         player.Id.clear();
@@ -258,7 +258,7 @@ private:
     void Show(const PlayerProfile &player, const std::string &dataText) const {
         *shown = player;
         data.Show(dataText);
-        // What is being typed elsewhere on the page stays.
+        // Refreshes these rows alone, to keep what is being typed elsewhere on the page.
         for (const DebugRow &row : rows)
             row.Refresh();
     }
@@ -321,11 +321,11 @@ static void AddProfileOfOne(const DebugFormOf<IWendalPlayerProfile> &page) {
                    {.name = "GetPlayerButton"});
 }
 
-// The last good answer, through which a slider leads.
+// The profiles of the last good answer, from which a slider chooses.
 struct ProfileBatch {
     std::vector<PlayerProfile> players;
     float lastResponseTime = 0;
-    // Of the slider; none before the first answer.
+    // The slider's last index; nullopt before the first answer.
     std::optional<size_t> last;
     int32_t index = 0;
     bool isSliderShown = true;
@@ -401,7 +401,7 @@ MENU_TOOL(PlayerProfileWidget, "PlayerProfile") {
 
 struct FriendLists {
     std::vector<PlayerPtr> friends;
-    // By their ids, and with nothing else until their profiles have come.
+    // The removed friends by their ids. Their profiles hold nothing else until they are loaded.
     std::map<std::string, PlayerPtr> removed;
 
     std::vector<PlayerPtr> Of(const DebugRow &category) const {
@@ -425,7 +425,7 @@ static void UpdateRemovedFriendsList(const std::shared_ptr<FriendLists> &lists, 
     if (!profiles)
         return;
     profiles->GetPlayers(ids)->Then([=](const PlayerProfilesResponse &answer) {
-        // Some may be friends again by now.
+        // Some of the removed players may be friends again by now.
         for (const PlayerProfile &player : answer.Players)
             if (const auto known = lists->removed.find(player.Id); known != lists->removed.end())
                 known->second = std::make_shared<const PlayerProfile>(player);
@@ -449,7 +449,7 @@ MENU_TOOL(FriendsWidget, "Friends") {
     const auto player = page.Of<const PlayerProfile>([=] { return shown().get(); });
     player.Field("Name", &PlayerProfile::DisplayName);
     player.Field("Real Name", &PlayerProfile::RealName);
-    // Another one can be typed.
+    // The tester can also type another id.
     const DebugRow id = page.Field("PlayerId", [=] { return shown() ? shown()->Id : ""; }, [](const std::string &) {});
     player.Field("Installed by me",
                  [](const PlayerProfile &friend_) { return SocialHelper::InstalledFromMyInvite(friend_.Id); });

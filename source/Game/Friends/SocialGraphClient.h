@@ -10,10 +10,10 @@ using Kelvane::WendalSocialGraphSdk::InviteRecord;
 using Kelvane::WendalSocialGraphSdk::SocialRecord;
 using Kelvane::WendalSocialGraphSdk::SocialRecordPtr;
 
-// None where the client could not be started.
+// Null if the client could not be started.
 using SocialGraphClient = Norvex::ServiceRef<Kelvane::WendalSocialGraphSdk::IWendalSocialGraph>;
 
-// Never none.
+// Never null.
 inline SocialRecordPtr OwnSocialRecord() {
     const SocialGraphClient client;
     return client ? client->MySocialRecord() : std::make_shared<const SocialRecord>();

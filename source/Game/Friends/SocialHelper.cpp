@@ -45,7 +45,7 @@ void SocialHelper::Initialize() {
         OnSignedIn();
 }
 
-// Who they are
+// --- The friends ---
 
 std::vector<PlayerPtr> SocialHelper::GetAllFriends() {
     std::vector<PlayerPtr> friends;
@@ -70,7 +70,7 @@ ISocialHelper::NoFriends SocialHelper::WhyNone() const {
     const Norvex::ServiceRef<Norvex::IConnectionService> connection;
     if (!connection || connection->Connected())
         return awaited > 0 ? NoFriends::Loading : NoFriends::HasNone;
-    // They may not be known, or only their ids.
+    // Without a record, or with friends but no profiles, loading them has failed, as it does offline.
     const SocialRecordPtr record = OwnSocialRecord();
     return record->Id.empty() || !record->Friends.empty() ? NoFriends::Failed : NoFriends::HasNone;
 }
@@ -82,7 +82,7 @@ bool SocialHelper::InstalledFromMyInvite(const std::string &playerId) {
            invite->second.Channel == DeepLinkFriendHelper::INSTALL_CHANNEL;
 }
 
-// Keeping up
+// --- Updates ---
 
 void SocialHelper::OnSignedIn() {
     if (const std::string owner = OwnSocialRecord()->Id; !owner.empty() && owner != PlayerProfileUtil::LocalPlayerId())
@@ -104,7 +104,7 @@ void SocialHelper::ReadRecord() {
     SocialGraphClient()->GetMySocialRecord()->Finally(Action(this, &SocialHelper::OnRecordRequestOver));
 }
 
-// Whoever waits for friends hears that none have come.
+// Tells whoever waits for friends that none have come.
 void SocialHelper::OnRecordRequestOver() {
     if (--awaited == 0 && GetAllFriends().empty())
         Norvex::Services::Event()->Dispatch<FriendsListUpdated>();

@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 struct EnterGameControllerState;
 
-// The player's friends: it reads the social record, loads their profiles, and then sends FriendsListUpdated. Both are
-// read again when the map is entered, at most once a minute. It is a service too, under its class and its interface.
+// Reads the player's social record, loads the profiles of his friends, and then sends FriendsListUpdated. Does so again
+// when the map is entered, at most once a minute. Also a service, under its class and its interface.
 class SocialHelper final : public Norvex::AbstractBootableObject, public ISocialHelper {
 public:
     // Starts the client of the social graph, and binds it as IWendalSocialGraph.
@@ -21,7 +21,7 @@ public:
 
     void Initialize() override;
 
-    // In the order of the record, as far as their profiles have come.
+    // The friends whose profiles are loaded, in the order of the record.
     static std::vector<PlayerPtr> GetAllFriends();
     std::vector<PlayerPtr> GetVisibleFriends() const override;
     NoFriends WhyNone() const override;
@@ -42,7 +42,7 @@ private:
     // By the monotonic clock.
     std::optional<TimeSpan> lastRead;
     bool areProfilesStale = false;
-    // Requests that may bring friends.
+    // The number of running requests that may bring friends.
     int32_t awaited = 0;
     bool importsWithNextRecord = false;
 };

@@ -10,12 +10,12 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
-// What points a player to the switch for vibration.
+// Components that point the player to the switch for vibration.
 namespace Tarrowby {
 
 using Norvex::Services;
 
-// Has the pointers of its screen shown until the player has been to the settings.
+// Shows the pointers on its screen until the player has been to the settings.
 class HapticsReintegrationMapUIManager final : public Norvex::AbstractBindableComponent {
 public:
     bool ShouldShow() const { return Norvex::ServiceRef<HapticsReintegrationService>()->TutorialIsActive(); }
@@ -69,7 +69,7 @@ private:
     std::string translationKey;
 };
 
-// Only marks its object.
+// Does nothing itself: designers mark an object with it.
 class ToggleDetector final : public Component {
 public:
     static void Describe(TypeDescription<ToggleDetector> type) { type.Base<Component>(); }

@@ -28,7 +28,7 @@ public:
     void CompleteCheck();
     void CompleteTutorial();
 
-    // Has the next start of a level launch it.
+    // Makes the next start of a level call Launch.
     void Reset();
     void Launch();
     void Initialize();

@@ -22,7 +22,7 @@ bool IsPortrait() { return Norvex::ServiceRef<Norvex::IScreenManager>()->IsPortr
 
 }
 
-// ActiveBoosterOverlay
+// --- The overlay ---
 
 void ActiveBoosterOverlay::OnCreated() {
     ShowPanel(false);
@@ -71,7 +71,7 @@ void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boos
         scrim.Hide();
 }
 
-// What it covers cannot be touched.
+// What the panel covers cannot be touched.
 void ActiveBoosterOverlay::ShowPanel(bool isShown) {
     canvasGroup->SetAlpha(isShown ? 1 : 0);
     canvasGroup->SetBlocksRaycasts(isShown);
@@ -118,7 +118,7 @@ const ActiveBoosterOverlay::DisplayData *ActiveBoosterOverlay::Find(std::string_
     return found == displayDatas.end() ? nullptr : &*found;
 }
 
-// SelectedBoosterController
+// --- When the screen is turned ---
 
 void SelectedBoosterController::OnCreated() {
     const auto events = Services::Event();
@@ -153,7 +153,7 @@ InLevelBoosterButton *SelectedBoosterController::Layout::Find(std::string_view b
     return found == buttons.end() ? nullptr : found->Get();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void ActiveBoosterOverlay::DisplayData::Describe(TypeDescription<DisplayData> type) {
     type.Fields<&DisplayData::BoosterButton, &DisplayData::BoosterTitleKey, &DisplayData::BoosterDescriptionKey>();

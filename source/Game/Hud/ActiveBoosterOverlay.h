@@ -24,7 +24,7 @@ public:
         static void Describe(TypeDescription<DisplayData> type);
     };
 
-    // With the panel, in the layout that is seen. The scrim itself may be there already, and may stay.
+    // Add or remove the booster's cutout and panel, in the visible layout. With false, the scrim itself stays as it is.
     void AddCutoutForBoosterToScrim(std::string_view boosterId, bool showCutoutScrim);
     void RemoveCutoutForBoosterFromScrim(std::string_view boosterId, bool hideCutoutScrim);
 
@@ -34,7 +34,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // Where it belongs when no booster is armed.
+    // A drawable in front of the scrim, with its usual sorting layer.
     struct Lifted {
         Ref<Drawable> drawable;
         int sortingLayer;
@@ -57,11 +57,10 @@ private:
     Ref<Label> boosterDescriptionLabel;
     std::vector<DisplayData> displayDatas;
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
-    // What stays bright, and the sorting layer before the scrim where it goes for that. Without one it stays where it
-    // is.
+    // These canvases stay bright: they move to a sorting layer in front of the scrim. An empty name moves nothing.
     std::vector<Ref<Canvas>> canvasesToUpdate;
     SortingLayerName canvasesUpdateSortingLayerName;
-    // Of each the first sprite, as the goals differ from level to level.
+    // The first sprite of each stays bright, too. Goals differ from level to level.
     std::vector<Ref<Transform>> goalMountTransforms;
     SortingLayerName goalSpritesUpdateSortingLayerName;
     std::vector<Ref<IActiveBoosterOverlaySortingLayerTarget>> sortingLayerTargets;
@@ -95,7 +94,7 @@ private:
 
     Layout portrait;
     Layout landscape;
-    // Empty while none is armed.
+    // Empty while no booster is armed.
     std::string currentBoosterSelection;
 };
 

@@ -13,14 +13,14 @@ namespace Tarrowby {
 class Decorator;
 class SafeAreaAnchorBinder;
 
-// Fits something into the middle of its rectangle. Where that is too small the content is scaled down; what is more
-// than it needs stays free.
+// Fits its content into the middle of its rectangle. If the rectangle is too small, the content is scaled down; if it
+// is too large, the rest stays free.
 class LimitedContent final : public RectComponent {
 public:
     static void Describe(TypeDescription<LimitedContent> type);
 
 protected:
-    // The window may have been turned while this was out of sight.
+    // The window may have been turned while this component was disabled.
     void OnEnabled() override { OnRectSizeChanged(); }
     void OnRectSizeChanged() override;
 
@@ -30,12 +30,12 @@ private:
     Vector2 maxSize;
 };
 
-// The room that one layout leaves for the board. Others find it under the key BoardContainer, of several the newest.
+// The room that one layout leaves for the board. Registered under the key BoardContainer, where the newest one counts.
 class InLevelBoardContainer final : public Component {
 public:
     float ContainerReferenceWidth() const { return containerReferenceWidth; }
     float ContainerReferenceHeight() const { return containerReferenceHeight; }
-    // All zero where it knows of no safe area.
+    // All zero without a safe area.
     Rect SafeAreaRect() const;
 
     static void Describe(TypeDescription<InLevelBoardContainer> type);
@@ -50,7 +50,7 @@ private:
     Ref<SafeAreaAnchorBinder> safeAreaReference;
 };
 
-// Has the decorations looked at again whenever its screen is shown.
+// Refreshes the decorations whenever its screen is shown.
 class InLevelDecorator final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

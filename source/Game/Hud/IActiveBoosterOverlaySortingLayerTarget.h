@@ -8,7 +8,7 @@ namespace Tarrowby {
 class IActiveBoosterOverlaySortingLayerTarget {
 public:
     virtual ~IActiveBoosterOverlaySortingLayerTarget() = default;
-    // An empty name stands for the original one.
+    // An empty name stands for the original layer.
     virtual void SetSortingLayerName(const std::string &name) = 0;
     virtual std::string OriginalSortingLayer() const = 0;
 };

@@ -50,7 +50,7 @@ void InLevelBoosterButton::OnCreated() {
         target->SetSubId(boosterName);
 }
 
-// What it shows
+// --- Display ---
 
 IBooster *InLevelBoosterButton::Booster() const {
     return Norvex::ServiceRef<User>()->GetComponent<Inventory>()->Boosters()[boosterName];
@@ -63,7 +63,7 @@ int32_t InLevelBoosterButton::Count() const {
 
 void InLevelBoosterButton::Refresh() {
     const IBooster *booster = Booster();
-    // A chest that he has won is still closed.
+    // Leaves out boosters in chests that are still closed.
     const int32_t count = Count() - UnseenRewards::SecretAmount(boosterName);
     const bool isUnlimited = booster && booster->IsUnlimitedModifierActive();
     boosterImage->SetSprite(activeBoosterSprite.Get());
@@ -121,10 +121,10 @@ void InLevelBoosterButton::ListenToStock(bool listens) {
         booster->AddListener(refresh);
 }
 
-// Arming
+// --- Arming ---
 
 void InLevelBoosterButton::OnClicked() {
-    // An armed one can always be put away.
+    // An armed booster can always be put away.
     if (isGrayedOut || (inputBlocked && !isEnabled))
         return;
     Services::Event()->Dispatch<BoosterCancelSuggestion>();
@@ -156,7 +156,7 @@ bool InLevelBoosterButton::PutAway() {
 }
 
 void InLevelBoosterButton::ToggleBoosterButtonOn(bool dispatchSelectedEvent) {
-    // Before the event: the board's input changes on it.
+    // Set first, as the event changes the board's input, to which this button reacts.
     isEnabled = true;
     if (dispatchSelectedEvent) {
         BoosterInputEnableEvent event;
@@ -191,7 +191,7 @@ void InLevelBoosterButton::SetOtherButtonsGrayOutState(bool greyedOut) {
     }
 }
 
-// After a purchase
+// --- After a purchase ---
 
 void InLevelBoosterButton::OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event) {
     if (IsActiveAndEnabled() && event.BoosterName == boosterName)
@@ -213,13 +213,13 @@ Routine InLevelBoosterButton::PendingToggle() {
         Toggle();
 }
 
-// It is not armed in the next level.
+// A bought booster is not armed in the next level.
 void InLevelBoosterButton::OnLevelUnloadComplete() {
     pendingToggle = false;
     arming.Stop();
 }
 
-// While a level is played
+// --- During a level ---
 
 void InLevelBoosterButton::OnBoosterUseStart(BoosterUseStartEvent &event) {
     if (!isEnabled || event.BoosterId != boosterName)
@@ -248,7 +248,7 @@ void InLevelBoosterButton::OnInputChange(MatchGame::InputStateChangeEvent &event
 
 void InLevelBoosterButton::OnLevelLoadComplete() {
     isGrayedOut = false;
-    // These end with the boards.
+    // These subscriptions end with the boards.
     for (MatchGame::BoardController *board :
          Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->Boards()) {
         board->Commands().Subscribe(Delegate(this, &InLevelBoosterButton::OnGenericAlert));

@@ -26,9 +26,9 @@ class IBooster;
 struct BoosterUseStartEvent;
 struct PurchaseBoosterFromPopup;
 
-// One of the boosters that the player aims at the board. A tap arms it, and the board waits for a target; another tap
-// puts it away. While one is armed, its siblings don't react. Without any left it leads to the store, and one
-// that is bought there is armed as soon as play goes on.
+// The button of a booster that the player aims at the board. A tap arms the booster, and the board waits for a target;
+// another tap puts the booster away. While a booster is armed, the buttons of the others don't react. If the player has
+// none left, a tap leads to the store, and a booster that is bought there is armed as soon as play goes on.
 class InLevelBoosterButton final : public Norvex::AbstractBindableComponent {
 public:
     const std::string &BoosterName() const { return boosterName; }
@@ -39,18 +39,18 @@ public:
     void OnClicked();
 
     void Toggle();
-    // Silently, the armed state moves from one layout of the screen to the other.
+    // With false, no event is sent: the armed state only moves to the other layout of the screen.
     void ToggleBoosterButtonOn(bool dispatchSelectedEvent);
     void ToggleBoosterButtonOff(bool dispatchCanceledEvent);
-    // Whether it was armed.
+    // Returns whether the booster was armed.
     bool PutAway();
     void SetGreyedOutState(bool greyedOut);
     void SetOtherButtonsGrayOutState(bool greyedOut);
-    // It draws the eye, as it would help now.
+    // Draws the eye to a booster that would help now.
     void Suggest(bool suggest);
     void Refresh();
 
-    // A level may not offer this booster: then the button is away.
+    // Hides the button in a level that doesn't offer the booster.
     void Bind() override;
     void Unbind() override;
 
@@ -78,39 +78,39 @@ private:
     void OnGenericAlert(MatchGame::GenericAlert &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
 
-    // Its name in the player's wallet and in the events.
+    // The booster's name in the player's wallet and in events.
     std::string boosterName;
     Ref<Sprite> activeBoosterSprite;
     Ref<Image> boosterImage;
     Ref<Label> itemCountText;
     Ref<SceneObject> itemCountImage;
-    // The same on the look of the armed button, if that has its own.
+    // A second count, for the look of the armed button. May be null.
     Ref<Label> selectedItemCountText;
     Ref<SceneObject> selectedItemCountImage;
-    // It costs nothing for the rest of the level.
+    // Shown while the booster is unlimited.
     Ref<SceneObject> unlimitedImage;
-    // In place of the number when there is none left.
+    // Replaces the number when the player has none left.
     Ref<SceneObject> plusImage;
-    // Takes the place of the plus.
+    // Replaces the plus during a sale.
     Ref<Image> saleTagImage;
-    // Seen while it is armed.
+    // Seen while the booster is armed.
     Ref<SceneObject> toggeledParticleEffect;
     Ref<Button> boosterButton;
-    // Gets "Affirmative" while it is suggested, and "Negative" afterwards.
+    // Gets "Affirmative" when the booster is suggested, and "Negative" afterwards.
     Ref<Animator> suggestAnimator;
-    // How it answers a tap that arms it or puts it away.
+    // Called by a tap that arms the booster or puts it away.
     EventList onToggled;
-    // Puts it away.
+    // A blockade with this mask puts the booster away.
     int32_t blockadeMask = 4;
 
-    // It is armed.
+    // The booster is armed.
     bool isEnabled = false;
-    // It doesn't react, as another one is armed or the board is being shuffled.
+    // Another booster is armed, or the board is being shuffled.
     bool isGrayedOut = false;
     bool inputBlocked = false;
     bool shouldSuggest = false;
     bool isBound = false;
-    // One has been bought.
+    // A booster was bought, and is to be armed.
     bool pendingToggle = false;
     Routine arming;
     BoosterSaleTag saleTag;

@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Life
+// --- Setup ---
 
 void InLevelCollectionShelf::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -46,7 +46,7 @@ void InLevelCollectionShelf::Bind() {
         blockGoalViewSet->onConsumeComplete.Add(onConsumeComplete);
     }
     Host()->SetActive(badgeManager && badgeManager->HasBadgesToShow(ProgressBadgeContext::COLLECTION_SHELF));
-    // A screen that was turned with the shelf open has left it half open.
+    // If the screen was turned while the shelf was open, the shelf is still half open.
     animator->Rebind();
     SetPaused(false);
 }
@@ -57,7 +57,7 @@ void InLevelCollectionShelf::Unbind() {
         blockGoalViewSet->onConsumeComplete.Remove(Delegate(this, &InLevelCollectionShelf::OnConsumeComplete));
 }
 
-// These end with the board.
+// Subscribes in each level again, as subscriptions end with the board.
 void InLevelCollectionShelf::OnLoadLevelComplete() {
     isResolving = false;
     showingShelf = false;
@@ -81,7 +81,7 @@ void InLevelCollectionShelf::OnUnloadLevelComplete() {
     numVisibleBadges = 0;
 }
 
-// Opening and closing
+// --- Opening and closing ---
 
 bool InLevelCollectionShelf::CanToggle() const {
     const Norvex::ServiceRef<Norvex::ITutorialManager> tutorials;
@@ -109,7 +109,7 @@ void InLevelCollectionShelf::Open() {
     for (const Ref<AbstractProgressBadge> &badge : badgeList) {
         if (!badge)
             continue;
-        // It may come with what has been collected meanwhile.
+        // A badge may appear once something is collected.
         badge->Refresh();
         numVisibleBadges += badge->IsActiveAndEnabled();
     }
@@ -145,7 +145,7 @@ void InLevelCollectionShelf::OnResolveEnd(MatchGame::ResolveEnd &) {
 
 void InLevelCollectionShelf::OnConsumeComplete() { animator->SetTrigger(ENTER); }
 
-// Of the two numbers of columns that keep about as many rows as designed, the one with the larger cells counts.
+// Only two numbers of columns keep about as many rows as designed. Takes the one with the larger cells.
 void InLevelCollectionShelf::RefreshBadgeScaling() {
     int32_t columns = constraintCount;
     float scale = 1;
@@ -167,7 +167,7 @@ void InLevelCollectionShelf::RefreshBadgeScaling() {
             badgeList[i]->GetTransform()->SetLocalScale(badgeScales[i] * scale);
 }
 
-// The button
+// --- The button ---
 
 void InLevelCollectionShelfButton::OnCreated() {
     if (!levelCanvasView)

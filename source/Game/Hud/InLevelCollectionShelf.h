@@ -20,11 +20,11 @@ namespace Tarrowby {
 
 class LevelCanvasView;
 
-// A shelf that slides over the level's screen with the badges of the live events that count the level; without any it
-// isn't there. The game is paused while it is open. It closes by itself as soon as the board moves.
+// A shelf that slides over the level's screen with the badges of the live events that count the level. If there are
+// none, the shelf is hidden. The game is paused while it is open. It closes by itself as soon as the board moves.
 class InLevelCollectionShelf final : public Norvex::AbstractBindableComponent {
 public:
-    // States of its animator; but for the first one also triggers.
+    // States of the animator. All but the first one are also triggers.
     static constexpr std::string_view DEFAULT = "Default";
     static constexpr std::string_view ENTER = "Enter";
     static constexpr std::string_view POPUP_ENTER = "Popup_Enter";
@@ -32,11 +32,11 @@ public:
 
     bool CanToggle() const;
     bool IsOpen() const { return showingShelf; }
-    // Ignored while it moves.
+    // Ignored while the shelf moves.
     void Toggle();
     void SetPaused(bool paused);
     bool IsInAnimState(std::string_view stateName) const;
-    // More badges than the grid is made for get smaller.
+    // Makes the badges smaller if there are too many for the grid.
     void RefreshBadgeScaling();
 
     void Bind() override;
@@ -62,20 +62,20 @@ private:
 
     Ref<EventProgressBadgeManager> badgeManager;
     Ref<Transform> badgeContainer;
-    // Covers the screen while it is open.
+    // Covers the screen while the shelf is open.
     Ref<Transform> overlayButton;
-    // May be none.
+    // May be null.
     Ref<MatchGame::BlockGoalViewSet> blockGoalViewSet;
     Ref<GridLayoutGroup> gridLayoutGroup;
-    // Seen as long as the level has brought none of them anything. May be none.
+    // Seen while no badge has anything to show. May be null.
     Ref<SceneObject> emptyNote;
     int32_t numRows = 1;
 
     Ref<Animator> animator;
-    // Of this level, once it has been opened.
+    // Made when the shelf is first opened in a level.
     EventProgressBadgeManager::Badges badgeList;
     std::vector<Vector3> badgeScales;
-    // As the grid was designed.
+    // The sizes that the designers gave the grid.
     Vector2 cellSize;
     Vector2 cellArea;
     int32_t constraintCount = 1;
@@ -91,7 +91,7 @@ private:
 // Opens and closes the shelf by a tap, or by a swipe in the direction that fits how the screen is held.
 class InLevelCollectionShelfButton final : public RectComponent, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    // In pixels: a finger may stray so far the other way.
+    // In pixels. A swipe may go this far in the wrong direction, so that a tap counts, too.
     static constexpr float SAFETY_DELTA = 5;
 
     enum class SwipeDirection : int32_t { Up, Down, Left, Right };
@@ -112,9 +112,9 @@ protected:
 private:
     bool CanToggle() const;
 
-    // By default the one that it is a part of.
+    // By default the view that contains the button.
     Ref<LevelCanvasView> levelCanvasView;
-    // May be none.
+    // May be null.
     Ref<Norvex::PlaySoundClip> soundClip;
     std::vector<SwipeData> swipeData;
 

@@ -98,7 +98,7 @@ void LevelCanvasView::AutoPlay() {
 }
 
 void LevelCanvasView::OnEnterPlayGameBehaviour() {
-    // Play also begins again after a popup.
+    // Called again whenever play resumes after a popup, when the automatic player may still be playing.
     const bool isPlaying = autoLevelPlayer && !autoLevelPlayer->IsGameOver();
     if (const Norvex::ServiceRef<ILevelPlayerLiteConfig> config; config && config->AutoStart() && !isPlaying)
         AutoPlay();

@@ -10,7 +10,7 @@ void LevelCanvasSkin::Wear(const LevelCanvasThemeData *theme) {
     const LevelCanvasThemeData nothing;
     const LevelCanvasThemeData &look = theme ? *theme : nothing;
     DressChef(look);
-    // One card in the season's colours beside a usual one would look like a mistake.
+    // Dresses both cards or neither: one in the season's colours beside a usual one would look like a mistake.
     DressCards(look.movesSprite && look.goalsSprite ? look : nothing);
     for (Layout *layout : {&portrait, &landscape}) {
         layout->background.BindSprite(look.backgroundSprite.Get(), true);

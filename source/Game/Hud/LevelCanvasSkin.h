@@ -11,7 +11,7 @@ class LevelCanvasThemeData;
 // The parts of the level's screen that a theme dresses. Any of them may be missing.
 class LevelCanvasSkin {
 public:
-    // What the theme leaves out, and everything without one, looks as the designer made it.
+    // Applies the theme. Parts that the theme leaves out look as designed; with null, all parts do.
     void Wear(const LevelCanvasThemeData *theme);
 
     static void Describe(TypeDescription<LevelCanvasSkin> type);
@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Renderer>> chefBodyPieces;
     std::vector<Ref<Renderer>> chefOtherPieces;
 
-    // As they were before.
+    // The renderers as they were without a theme.
     std::vector<Repainted> repainted;
 };
 

@@ -47,13 +47,13 @@ void LevelCanvasView::OnCreated() {
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelCanvasView::OnUnloadLevelComplete);
     events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &LevelCanvasView::OnEnterPlayGameBehaviour);
     events->AddEventHandler<MatchGame::DebugMenuQuickWinLevel>(this, &LevelCanvasView::QuickWin);
-    // Boards that play on may be won behind it.
+    // Boards of the second engine play on behind the menu, and may be won there.
     events->AddEventHandler<WinLevel>(this, &LevelCanvasView::CloseSettingsMenu);
     events->AddEventHandler<ExitingLevel>(this, &LevelCanvasView::OnExitingLevel);
     events->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
 }
 
-// Showing
+// --- Showing ---
 
 void LevelCanvasView::ShowView() {
     ShowTestedLayout();
@@ -90,7 +90,7 @@ void LevelCanvasView::ShowTestedLayout() const {
         show(2);
 }
 
-// It is also shown anew whenever a popup over it closes.
+// Keeps the theme during a level: the view is also shown again whenever a popup over it closes.
 void LevelCanvasView::LoadTheme() {
     const Norvex::ServiceRef<IThemeService> themes;
     if (keepsLook || !themes)
@@ -128,10 +128,10 @@ void LevelCanvasView::ShowSide(bool isPortrait) const {
         canvas->SetEnabled(!isPortrait);
 }
 
-// A level
+// --- A new level ---
 
 void LevelCanvasView::OnLoadLevelComplete() {
-    // The parts that show what the level is like look at the new one.
+    // Updates the parts that depend on the level.
     RefreshView();
     if (uiSkinContainer && IsShowing())
         uiSkinContainer->BindComponents();
@@ -145,7 +145,7 @@ void LevelCanvasView::OnLoadLevelComplete() {
                 PartsOfScreens().Get<InLevelBoosterContainer>(side, UIComponentRegistryKey::InLevelBoosterContainer))
             boostersContainers.emplace_back(container);
     }
-    // These end with the boards.
+    // These subscriptions end with the boards.
     for (MatchGame::BoardController *board :
          Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->Boards()) {
         board->Commands().Subscribe(Delegate(this, &LevelCanvasView::OnResolveStart));
@@ -160,7 +160,7 @@ void LevelCanvasView::OnUnloadLevelComplete() {
     suggestedBoosterParams.clear();
 }
 
-// The booster that would help
+// --- The suggested booster ---
 
 void LevelCanvasView::OnSuggestedInGameBoosterInfo(MatchGame::SuggestedInGameBoosterInfo &command) {
     suggestedBoosterParams = {{"SpoonBooster", command.oneGoalLeft},
@@ -186,7 +186,7 @@ void LevelCanvasView::Suggest(std::string_view boosterName) const {
             button->Suggest(button->BoosterName() == boosterName);
 }
 
-// The shelf
+// --- The shelf ---
 
 bool LevelCanvasView::CanToggleCollectionShelf() const {
     const auto *shelf = PartsOfScreens().Get<InLevelCollectionShelf>(UIComponentRegistryKey::InLevelCollectionShelf);
@@ -205,7 +205,7 @@ void LevelCanvasView::ToggleCollectionShelf() {
     shelf->Toggle();
 }
 
-// The settings menu
+// --- The settings menu ---
 
 InLevelSettingsMenu &LevelCanvasView::SettingsMenu() const {
     return *PartsOfScreens().Get<InLevelSettingsMenu>(UIComponentRegistryKey::InLevelSettingsMenu);

@@ -37,8 +37,8 @@ public:
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
-    // It stays open when the screen is turned. The back key does the same, unless it closes the shelf or puts an armed
-    // booster away.
+    // The menu stays open when the screen is turned. The back key also toggles it, unless it closes the shelf or puts
+    // an armed booster away.
     void ToggleSettingsMenu();
     void CloseSettingsMenu();
     // Closes the menu first.
@@ -47,15 +47,15 @@ public:
     bool CanToggleCollectionShelf() const;
     void ToggleCollectionShelf();
 
-    // For developers. A level is won once by the first two, and by Win not in the middle of a turn.
+    // For developers. Win and QuickWin win a level only once, and Win not in the middle of a turn.
     void Win();
     void QuickWin();
     void WinWithStars(int32_t stars);
     void Lose();
     void AddMove();
-    // Never the last one.
+    // Never takes the last move.
     void ConsumeMove();
-    // Starts it, or stops it.
+    // Starts or stops the automatic player.
     void AutoPlay();
     void TuningOverlayToggle();
 
@@ -78,44 +78,45 @@ private:
     void OnSuggestedInGameBoosterInfo(MatchGame::SuggestedInGameBoosterInfo &command);
     void OnResolveStart(MatchGame::ResolveStart &) { CancelBoosterSuggestion(); }
     void OnResolveEnd(MatchGame::ResolveEnd &);
-    // That one alone.
+    // Suggests this booster alone; empty for none.
     void Suggest(std::string_view boosterName) const;
     void CancelBoosterSuggestion() const { Suggest({}); }
 
     void OnBackKey();
     void OnInLevelButtonInteractable(InLevelButtonInteractable &event);
-    // Whether one was armed.
+    // Returns whether a booster was armed.
     bool PutBoosterAway() const;
-    // Of the layout that is seen.
+    // The menu of the visible layout.
     InLevelSettingsMenu &SettingsMenu() const;
 
     void MeetGoals() const;
 
-    // They consist of sprites, which no canvas group hides.
+    // Scaled to nothing to hide the goals, as these are sprites, which no canvas group hides.
     Ref<Transform> portraitGoalsRoot;
     Ref<Transform> landscapeGoalsRoot;
     // Switched on in their orientation only.
     std::vector<Ref<Canvas>> portraitCanvases;
     std::vector<Ref<Canvas>> landscapeCanvases;
-    // Those that open the menu, and those that close it.
+    // Buttons that open or close the menu, and buttons that quit the level.
     std::vector<Ref<Button>> settingsButtons;
     std::vector<Ref<Button>> quitButtons;
 
     LevelCanvasSkin skin;
     Ref<LevelCanvasBgUISkinContainer> uiSkinContainer;
-    // They stay bound when the screen is hidden.
+    // These stay bound when the screen is hidden.
     std::vector<Ref<Norvex::AbstractBindableComponent>> chefBindComponents;
-    // Layouts that are being tried out: 0 is the usual one, 1 has another top, 2 is another one altogether.
+    // Chooses between layouts that are being tried out: 0 is the usual one, 1 has another top, 2 is another one
+    // altogether.
     Ref<ABStateTester> abStateTester;
     Ref<AnimEventRelay> animEventRelay;
     std::vector<Ref<MatchGame::BlockGoalProgressBar>> blockGoalProgressBars;
-    // Part of the workbench, so only who asks for it needs that.
+    // Part of the workbench, so it is loaded only on demand.
     WeakReference autoLevelPlayerTemplate;
 
     Ref<AndroidBackButtonListenerTB1> backKey;
     bool isSettingsMenuOpen = false;
     bool areButtonsInteractable = false;
-    // From entering a level to leaving it, with every further try.
+    // True from entering a level to leaving it, with every further try.
     bool keepsLook = false;
     std::vector<Ref<InLevelBoosterContainer>> boostersContainers;
     ISuggestedBoosterManager::Parameters suggestedBoosterParams;

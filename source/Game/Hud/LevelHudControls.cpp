@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// InLevelStateButtonBlocker
+// --- The button blocker ---
 
 void InLevelStateButtonBlocker::OnCreated() {
     for (Button *button : GetComponentsInChildren<Button>(true))
@@ -65,7 +65,7 @@ void InLevelStateButtonBlocker::UpdateInteraction() {
     Services::Event()->Dispatch(event);
 }
 
-// TapToSkipPanel
+// --- The tap to skip ---
 
 void TapToSkipPanel::OnCreated() {
     const auto events = Services::Event();
@@ -76,7 +76,7 @@ void TapToSkipPanel::OnCreated() {
     Host()->SetActive(false);
 }
 
-// The first win has opened the second level already.
+// The first win has already unlocked the second level.
 static bool HasWonBefore() { return Norvex::ServiceRef<User>()->UnlockedLevel() > 2; }
 static bool CelebrationWaitsForTap() { return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2; }
 
@@ -111,7 +111,7 @@ void TapToSkipPanel::OnPointerClick(PointerEvent &) {
     Services::Event()->Dispatch(tap);
 }
 
-// InLevelSettingsMenu
+// --- The settings menu ---
 
 static bool MenuOffersVibration() {
     const Norvex::ServiceRef<Norvex::VibrationService> vibration;
@@ -149,7 +149,8 @@ void InLevelSettingsMenu::InternalClose(bool animate, const Action &onCloseCompl
     Services::Event()->Dispatch<LevelHudClosedEvent>();
 }
 
-// The level may be left while the menu moves out. It would lie over the next one, and could not be closed.
+// Hides a menu that is still moving out when the level is left. Otherwise it would lie over the next level and could
+// not be closed.
 void InLevelSettingsMenu::OnDisabled() {
     if (!isOpen && !animation.IsOver())
         EnableComponents(false);
@@ -180,7 +181,7 @@ Routine InLevelSettingsMenu::WaitForAnimation(Action onComplete) {
     onComplete();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void InLevelStateButtonBlocker::Describe(TypeDescription<InLevelStateButtonBlocker> type) { type.Base<Component>(); }
 void TapToSkipPanel::Describe(TypeDescription<TapToSkipPanel> type) {

@@ -13,7 +13,7 @@ struct InputStateChangeEvent;
 
 namespace Tarrowby {
 
-// The buttons below it can be used only while the board waits for the player.
+// Buttons that are children of this object can be used only while the board waits for the player.
 class InLevelStateButtonBlocker final : public Component {
 public:
     static void Describe(TypeDescription<InLevelStateButtonBlocker> type);
@@ -29,15 +29,15 @@ private:
     void UpdateInteraction();
 
     std::vector<Ref<Button>> buttons;
-    // Until the first change of the input in a level.
+    // True until the input changes for the first time in a level.
     bool isGameStarting = true;
     bool isGameOver = false;
     bool canInteract = true;
 };
 
 // Covers the screen from the celebration of a win until the moves that were left have turned into points. A tap skips
-// the rest of that, except for players who see it for the first time. Where the celebration waits for a tap itself, it
-// comes after that.
+// what is left of this, except for players who see it for the first time. If the celebration itself waits for a tap,
+// the panel comes after it.
 class TapToSkipPanel final : public RectComponent, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -54,39 +54,39 @@ private:
     void OnLevelUnloadComplete();
     void SetBoostersInteractable(bool interactable) const;
 
-    // The boosters of the two layouts, which rest from then on. Either may be missing.
+    // The boosters of both layouts, which can't be used after the win. Either may be null.
     Ref<CanvasGroup> igbPortraitGroup;
     Ref<CanvasGroup> igbLandscapeGroup;
 };
 
-// The menu over the board: sound, music and the way out. The game is paused while it is open. The back key
-// is that of the LevelCanvasView.
+// The menu over the board: sound, music and the way out. The game is paused while it is open. LevelCanvasView handles
+// the back key.
 class InLevelSettingsMenu final : public Norvex::AbstractBindableComponent {
 public:
     bool IsOpen() const { return isOpen; }
-    // Again does nothing. The callbacks come when the menu has moved.
+    // A second call does nothing. The callbacks come when the menu has moved.
     void Open(const Action &onOpenComplete = {});
     void Close(const Action &onCloseComplete = {}) { InternalClose(true, onCloseComplete); }
     void ToggleOpen() { isOpen ? Close() : Open(); }
 
     void Bind() override {}
-    // Closes it at once.
+    // Closes the menu at once.
     void Unbind() override { InternalClose(false, {}); }
 
     static void Describe(TypeDescription<InLevelSettingsMenu> type);
 
 private:
     void OnDisabled() override;
-    // Without the animation nobody is called back.
+    // Without animate, onCloseComplete is not called.
     void InternalClose(bool animate, const Action &onCloseComplete);
     void EnableComponents(bool enable) const;
     // The pet beside the board, if it is a button.
     void SetPetInteractibility(bool interactibility) const;
-    // In place of what is played now.
+    // Replaces the animation that is playing.
     void Animate(const AnimationClip &clip, const Action &onComplete);
     Routine WaitForAnimation(Action onComplete);
 
-    // Active only while it is open.
+    // Active only while the menu is open.
     std::vector<Ref<SceneObject>> uiComponents;
     Ref<ClipPlayer> animationComponent;
     // The menu has one more switch on a device that can vibrate.

@@ -62,7 +62,7 @@ void LevelTextBinder::SetUnlockedLevelText() {
     const Norvex::ServiceRef<ILevelProgressionManager> world;
     const int32_t number = world->UnlockedLevel();
     const std::string bundle = world->GetLevelBundleMapping(number);
-    // The event whose world it was has gone.
+    // The event that this world belonged to has gone.
     if (bundle.empty())
         return;
     textMesh->SetText(TitleOfLevel(number));

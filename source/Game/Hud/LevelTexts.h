@@ -6,8 +6,8 @@
 // Labels that name a level. In the rainbow run it is called a round.
 namespace Tarrowby {
 
-// The next one that the player can play. If the configuration says so, a hard one has a smaller title, and its
-// difficulty beside that.
+// Names the next level that the player can play. If the configuration says so, a hard level has a smaller title, with
+// the difficulty beside the title.
 class LevelTextBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { SetUnlockedLevelText(); }
@@ -20,7 +20,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // As its designer marked it.
+    // Shows the difficulty set by the level's designer.
     void ShowDifficulty(int32_t difficulty) const;
 
     Ref<Label> textMesh;
@@ -30,7 +30,7 @@ private:
     std::string defaultText;
 };
 
-// The one that was chosen to be played: "Level 12"
+// Names the level that was chosen: "Level 12"
 class LevelTitleBar final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -42,7 +42,7 @@ private:
     Ref<Label> levelLabel;
 };
 
-// The same, but a hard level has its number and its difficulty in labels of their own.
+// Names the chosen level. A hard one has its number and its difficulty in labels of their own.
 class LevelDifficultyTextBinder final : public Norvex::AbstractBindableComponent {
 public:
     struct LevelDifficultyTextMapping {
@@ -66,7 +66,7 @@ private:
     std::vector<LevelDifficultyTextMapping> levelDifficultyTextMappings;
 };
 
-// What is to be done in levels of this kind.
+// Says what is to be done in the chosen level, by its game mode.
 class InLevelGoalTextBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

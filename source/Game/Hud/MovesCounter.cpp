@@ -23,7 +23,7 @@ Model *FindModel() {
 
 }
 
-// NumberUpdater
+// --- Numbers ---
 
 void NumberUpdater::UpdateFromTarget(Norvex::Observable &observable) {
     const int32_t value = static_cast<Norvex::TweenedValueModel &>(observable).GetUIValue();
@@ -47,7 +47,7 @@ void BaseInLevelScoreUpdater::UpdateFromTarget(Norvex::Observable &observable) {
     Host()->SetActive(type == MatchGame::LevelType::ORIGINAL || static_cast<GameScore &>(observable).GetUIValue() > 0);
 }
 
-// BaseInLevelMovesUpdater
+// --- Moves ---
 
 void BaseInLevelMovesUpdater::OnCreated() {
     Services::Event()->AddEventHandler<ConsumeMovesTriggered>(this, &BaseInLevelMovesUpdater::OnConsumeMove);
@@ -93,7 +93,7 @@ void BaseInLevelMovesUpdater::OnConsumeMove() {
         effect->Play();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void NumberUpdater::Describe(TypeDescription<NumberUpdater> type) {
     type.Base<Component>().Fields<&NumberUpdater::textComponent>();

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// Shows the number that a model of the level counts to, with a small pop at every change.
+// Shows the number of a TweenedValueModel, with a small pop at every change.
 class NumberUpdater : public Norvex::Observer {
 public:
     static void Describe(TypeDescription<NumberUpdater> type);
@@ -24,7 +24,7 @@ private:
     std::optional<int32_t> shown;
 };
 
-// The points of the level. On boards that play on nothing brings any before the win: until then it is hidden.
+// The points of the level. Hidden until the win on boards of the second engine, as nothing brings points there before.
 class BaseInLevelScoreUpdater : public NumberUpdater {
 public:
     static void Describe(TypeDescription<BaseInLevelScoreUpdater> type);
@@ -42,7 +42,7 @@ public:
 // The moves that are left. The last five have another colour; when they begin, a clip and a sound warn of it.
 class BaseInLevelMovesUpdater : public NumberUpdater, public Norvex::IBindableComponent {
 public:
-    // While it is bound, what flies to the counter finds it under this number in the TransformService.
+    // While the counter is bound, doobers that fly to it find it under this key in the TransformService.
     static constexpr int32_t TRANSFORM_USAGE = 6;
 
     void Bind() override;
@@ -65,12 +65,12 @@ private:
     Ref<ClipPlayer> moveWarningAnim;
     Ref<AnimationClip> moveWarningClip;
     Ref<Norvex::SoundDefinition> moveWarningSound;
-    // For the moves that are left after a win and fly to the board, in turn.
+    // Played in turn for the moves that are left after a win and fly to the board.
     std::vector<Ref<ParticleSystem>> consumeEffect;
 
     size_t consumeEffectIndex = 0;
     Ref<Norvex::IComponentBinder> componentBinder;
-    // Each way of holding the screen has a counter. Only the one that is seen warns.
+    // Registered only while the counter is bound, so that the counter of the hidden layout doesn't warn, too.
     Norvex::BusHandlers handlers;
 };
 

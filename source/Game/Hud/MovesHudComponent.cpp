@@ -53,7 +53,7 @@ void CoinFlipMovesHudFeature::OnAddMoves(AddMoves &event) {
 }
 
 void CoinFlipMovesHudFeature::OnMovesChanged(Norvex::Observable &) {
-    // The label may hear of the number only after this.
+    // Not read from the label, which may be updated later.
     const int32_t shown = gameMovesObservable->GetUIValue();
     if (!addMovesTotalAmount || !movesLabel || shown <= addMovesPreviousValue)
         return;

@@ -22,7 +22,8 @@ public:
     virtual void Unbind() = 0;
 };
 
-// Celebrates the moves that a coin flip has won: a hit and a burst for each number on the way up from none.
+// Celebrates the moves that a coin flip has won: plays a hit and a burst for each number while they are counted up from
+// 0.
 class CoinFlipMovesHudFeature final : public Component, public IMovesHudFeature {
 public:
     void Bind(Label *label) override;
@@ -41,7 +42,7 @@ private:
     Ref<ClipPlayer> movesAnimationComponent;
     Ref<AnimationClip> movesHudHitAnimationClip;
 
-    // None while no moves of a coin flip are being counted.
+    // Unset while no moves of a coin flip are being counted.
     std::optional<int32_t> addMovesTotalAmount;
     int32_t addMovesPreviousValue = 0;
     Ref<Label> movesLabel;
@@ -50,11 +51,11 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The counter of the moves as others find it, under the key MovesHud.
+// The counter of the moves, registered under the key MovesHud.
 class MovesHudComponent final : public Norvex::AbstractBindableComponent {
 public:
     RectTransform *MovesTextRectTransform() const { return movesTextRectTransform.Get(); }
-    // May be none.
+    // May be null.
     Tarrowby::CoinFlipMovesHudFeature *CoinFlipMovesHudFeature() const { return coinFlipMovesHudFeature.Get(); }
 
     void Bind() override;

@@ -14,7 +14,7 @@
 
 namespace Tarrowby {
 
-// The counter
+// --- The counter ---
 
 void BaseScoreCounterBoardEffect::AddScore(int32_t newScore) {
     const int32_t points = HasFinalScore() ? std::min(newScore, finalScore - targetScore) : newScore;
@@ -35,7 +35,7 @@ void BaseScoreCounterBoardEffect::AddScore(int32_t newScore) {
 Routine BaseScoreCounterBoardEffect::Count() {
     if (score <= 0)
         Show();
-    // Points may also come during the pause.
+    // Goes on if more points have come during the pause.
     while (score < Goal()) {
         Segment segment = BeginSegment();
         while (durationSeconds > 0 && score < Goal()) {
@@ -80,7 +80,7 @@ void BaseScoreCounterBoardEffect::OnHideComplete() {
     OnHidden.Raise();
 }
 
-// The spawner
+// --- The spawner ---
 
 void ScoreCounterBoardEffectSpawner::Initialize(float effectScaleIncreasePercentPerPoint,
                                                 float effectMaxScaleIncreasePercent) {
@@ -129,7 +129,7 @@ BaseScoreCounterBoardEffect *ScoreCounterBoardEffectSpawner::InitScoreBlock(int3
     if (maxScaleIncreasePercent > 0)
         counter->SetMaxScaleIncreasePercent(maxScaleIncreasePercent);
     counter->OnHidden.Add(Action(this, [this, blockModelKey, own = Ref(counter)] {
-        // One that has hidden tells again when it is destroyed; the block may have a new one by then.
+        // OnHidden is raised again when the counter is destroyed; the block may have a new one by then.
         const auto known = activeBoardEffects.find(blockModelKey);
         if (known != activeBoardEffects.end() && known->second.Get() == own.Get())
             RemoveBoardEffect(blockModelKey);

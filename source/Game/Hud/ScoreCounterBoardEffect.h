@@ -16,11 +16,11 @@ namespace Tarrowby {
 // "+12" over a block: counts up to the points that the block has earned for a live event, swells with each, and hides.
 class BaseScoreCounterBoardEffect final : public Component {
 public:
-    // Seconds after the last points from which a final score is shown without them.
+    // In seconds: after this time without new points, the final score is shown at once.
     static constexpr float MAX_COUNT_TIME = 3;
 
     void AddScore(int32_t newScore);
-    // No points count beyond it.
+    // Points beyond endScore are ignored.
     void SetFinalScore(int32_t endScore) { finalScore = endScore; }
     bool HasFinalScore() const { return finalScore > 0; }
     void SetScaleIncreasePercentPerPoint(float value) { scaleIncreasePercentPerPoint = value; }
@@ -28,9 +28,9 @@ public:
 
     void Show() const;
     void Hide();
-    // Its animation calls this.
+    // Called by the animation.
     void OnHideComplete();
-    // Also when it is destroyed.
+    // Also raised when the counter is destroyed.
     Signal<BaseScoreCounterBoardEffect> OnHidden;
 
     static void Describe(TypeDescription<BaseScoreCounterBoardEffect> type);
@@ -40,7 +40,7 @@ protected:
     void OnDestroyed() override { OnHidden.Raise(); }
 
 private:
-    // From what was shown when the last points came.
+    // A part of the count that begins at the score that was shown when the last points came.
     struct Segment {
         int32_t fromScore;
         int32_t toScore;
@@ -54,12 +54,12 @@ private:
     void ShowSegment(const Segment &segment);
     void ShowScore(int32_t shown);
 
-    // Knows "Show" and "Hide".
+    // Has the triggers "Show" and "Hide".
     Ref<Animator> animator;
     Ref<Label> scoreText;
     float durationSeconds = 1;
     float incrementFinishedPauseSeconds = 0;
-    // Of the scale with which it was made.
+    // Percentages of the original scale.
     float scaleIncreasePercentPerPoint = 0;
     float maxScaleIncreasePercent = 150;
 
@@ -70,10 +70,10 @@ private:
     float startScale = 1;
 };
 
-// Keeps at most one such counter for each block. Points that come before its template has loaded are not shown.
+// Shows at most one counter for each block. Points that come before the counter's template has loaded are not shown.
 class ScoreCounterBoardEffectSpawner final : public DataAsset {
 public:
-    // Values that are not above 0 leave those of the template.
+    // Values of 0 or less keep those of the template.
     void Initialize(float effectScaleIncreasePercentPerPoint, float effectMaxScaleIncreasePercent);
     void AddScoreFromBlock(int32_t blockModelKey, int32_t score, const Vector3Int &blockCubeKey);
     void SetFinalScoreFromBlock(int32_t blockModelKey, int32_t precalculatedFinalScore, const Vector3Int &blockCubeKey);
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<ScoreCounterBoardEffectSpawner> type);
 
 private:
-    // The block's counter, which is switched off if it is new. None without a template.
+    // The block's counter, which is inactive if it is new. Null without a template.
     BaseScoreCounterBoardEffect *InitScoreBlock(int32_t blockModelKey, const Vector3Int &blockCubeKey);
     void OnTemplateLoaded(const Ref<SceneObject> &loaded);
 

@@ -41,7 +41,7 @@ bool AreStarsCollected() {
 
 }
 
-// InLevelScoreMeterUpdater
+// --- The bar ---
 
 void InLevelScoreMeterUpdater::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -136,7 +136,7 @@ void InLevelScoreMeterUpdater::PlaceMarkers() const {
         PlaceMarker(stars - 1, 1, thirdStarOffset);
 }
 
-// By its anchors, as a layout may give the bar its width later.
+// Uses anchors, as a layout may give the bar its width later.
 void InLevelScoreMeterUpdater::PlaceMarker(size_t index, float part, float offset) const {
     RectTransform &marker = *starMarkers[index];
     marker.SetAnchorMin({part, marker.AnchorMin().y});
@@ -179,7 +179,7 @@ Sprite *InLevelScoreMeterUpdater::BlackSprite() {
     return blackSprite.get();
 }
 
-// PostLevelStarBinder
+// --- The stars ---
 
 void PostLevelStarBinder::OnCreated() {
     Unbind();
@@ -205,7 +205,7 @@ void PostLevelStarBinder::PlayDefinition(Norvex::SoundDefinition *definition) {
     Services::Event()->Dispatch(event);
 }
 
-// Texts
+// --- Texts ---
 
 void ScoreTextBinder::OnCreated() {
     defaultText = textMesh->Text();
@@ -216,7 +216,8 @@ void ScoreTextBinder::Bind() { textMesh->SetText(Format(defaultText, Score())); 
 
 void BestLevelScoreTextBinder::OnCreated() {
     ScoreTextBinder::OnCreated();
-    // The card is made when a level has been won: too late to see whether that was the first time.
+    // The card is made only after the win, too late to see whether the level was won before. So this is looked up when
+    // the level is entered.
     textMesh->SetEnabled(false);
     Services::Event()->AddEventHandler<EnteringLevel>(this, &BestLevelScoreTextBinder::OnEnteringLevel);
 }
@@ -228,7 +229,7 @@ int32_t BestLevelScoreTextBinder::Score() const {
 
 int32_t CurrentLevelScoreTextBinder::Score() const { return Tarrowby::Score().GetValue(); }
 
-// Descriptions
+// --- Descriptions ---
 
 void InLevelScoreMeterUpdater::Describe(TypeDescription<InLevelScoreMeterUpdater> type) {
     using Self = InLevelScoreMeterUpdater;

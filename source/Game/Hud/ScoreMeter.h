@@ -16,7 +16,7 @@ class FillSlicedImageWithOffsets;
 // While an event collects stars, each is announced as soon as the score that is shown reaches it.
 class InLevelScoreMeterUpdater final : public Norvex::AbstractBindableComponent {
 public:
-    // Begins anew, with the thresholds of the level that is played.
+    // Starts again, with the thresholds of the current level.
     void Bind() override;
     void Unbind() override;
     int32_t CalculateStarsEarned(int32_t score) const;
@@ -34,7 +34,7 @@ private:
     void PlaceMarkers() const;
     void PlaceMarker(size_t index, float part, float offset = 0) const;
     void ResetMarkers();
-    // Those of the stars that are still to be collected play.
+    // Plays the effects of the stars from first on, and stops the others.
     void PlayEffectsFrom(size_t first) const;
     void ShowPlainStars(size_t count);
     Sprite *BlackSprite();
@@ -45,16 +45,16 @@ private:
     std::vector<Ref<Image>> starMarkerImages;
     // The second one is the plain star.
     std::vector<WeakReference> starReferenceGuids;
-    // Of the last marker from the end of the bar.
+    // How far the last marker is from the end of the bar.
     float thirdStarOffset = 0;
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
-    // Flies where the level collects stars.
+    // Flies if an event collects stars.
     Ref<Norvex::View> starDoober;
-    // These two are switched off in other worlds.
+    // Both are seen only in the tier challenge.
     Ref<SceneObject> starBackground;
     Ref<SceneObject> bakeImageOffset;
     Ref<Image> recipeImage;
-    // Loaded ahead.
+    // The pictures of the recipes, which are loaded when the meter is created.
     std::vector<WeakReference> bakingChallengeRecipeSprites;
 
     std::vector<Ref<ParticleSystem>> starMarkerParticles;

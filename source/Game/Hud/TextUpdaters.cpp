@@ -75,7 +75,7 @@ void CoinsTextUpdater::Show(int32_t count) {
     LabelTextUpdater::UpdateText(std::to_string(count));
 }
 
-// He may have spent some of the secret ones. And what it has shown before is no secret.
+// Leaves out secret coins, but never coins that were already shown: the player may have spent some of the secret ones.
 int32_t CoinsTextUpdater::Count() const {
     const int32_t quantity = _coins->Quantity();
     return std::max(quantity - SecretAmount(Store::Currencies::COINS), std::min(quantity, shown.value_or(0)));
@@ -83,7 +83,7 @@ int32_t CoinsTextUpdater::Count() const {
 
 std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(Count()); }
 
-// Those that have come wait for OnUpdate.
+// New coins wait for OnUpdate.
 void CoinsTextUpdater::UpdateText(const std::string &) {
     if (!shown || Count() <= *shown)
         Bind();
@@ -104,7 +104,7 @@ void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
     areSeen = areSeen || (secondsInView && (ShowsRewards(event.PopupConfig) || event.Popup == firstCover));
 }
 
-// Many are granted just before a popup shows them.
+// Coins are often granted just before a popup shows them, so new coins are shown a moment later.
 void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
     const int32_t secretBefore = std::exchange(secret, SecretAmount(Store::Currencies::COINS));
@@ -119,7 +119,7 @@ void CoinsTextUpdater::OnUpdate() {
     const bool isCovered = IsCovered();
     if (isCovered && !firstCover && !areSeen)
         firstCover = Services::Popup()->CurrentPopup();
-    // It must be right behind what follows, and where one popup sells more and stays open.
+    // The next popup shows the counter below or beside it, so the count must be right.
     if (isCovered && areSeen && !ShowsRewards(Services::Popup()->CurrentPopupConfig()))
         return Bind();
     secondsInView = isCovered ? 0 : *secondsInView + FrameTime::Delta();
@@ -151,7 +151,7 @@ void CoinsTextUpdater::FlyIn() {
             .Join(TweenStep::Scale(flight, size, secondsOfFlight))
             .OnEnded({this, [this, coin = Ref<SceneObject>(coin), count = known] {
                           Destroy(coin);
-                          // Meanwhile he may have spent some, or a popup has paid others.
+                          // During the flight, coins may have been spent, or paid by a popup.
                           Show(std::min(std::max(count, *shown), Count()));
                       }});
     }

@@ -18,7 +18,7 @@ namespace Tarrowby {
 class Hearts;
 class ICurrency;
 
-// A clip beside the label, such as a pop, is played when one text follows another.
+// When the text changes, plays the clip on the label's object, such as a pop.
 class LabelTextUpdater : public Norvex::Components::UI::TextUpdater<Label> {
 public:
     static void Describe(TypeDescription<LabelTextUpdater> type);
@@ -35,17 +35,17 @@ public:
     static void Describe(TypeDescription<UserTextUpdater> type);
 
 protected:
-    // Of the player's inventory; none where it has no such one.
+    // A currency of the player's inventory, or null.
     static ICurrency *CurrencyOf(std::string_view key);
-    // What the counters of the map leave out. A popup's own one counts all.
+    // The amount that the map's counters leave out, as the player hasn't seen it yet. 0 for a popup's own counter.
     int32_t SecretAmount(std::string_view reward) const;
 };
 
-// Coins that come are counted once the player has seen them: when the popup that tells of them has closed, or
-// no other one lies over the label any more. They fly here from the middle of the screen, if there is a coin that can.
+// Counts new coins once the player has seen them: when the popup that tells of them has closed, or no other popup lies
+// over the label any more. If flyingCoin is set, coins fly here from the middle of the screen.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
-    // Shows them all.
+    // Shows all coins at once.
     void Bind() override;
     void Unbind() override {}
 
@@ -61,28 +61,29 @@ protected:
 private:
     int32_t Count() const;
     void Show(int32_t count);
-    // By a popup that it is no part of.
+    // Whether another popup lies over the label.
     bool IsCovered() const;
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
     void FlyIn();
 
-    // Lies where it is counted, and is switched off.
+    // An inactive coin, at the end of the flight.
     Ref<SceneObject> flyingCoin;
     Ref<Norvex::SoundDefinition> flyingSound;
 
     Ref<ICurrency> _coins;
     Ref<Norvex::IComponentBinder> componentBinder;
-    // None until the first time.
+    // The number on the label. Unset before the first update.
     std::optional<int32_t> shown;
-    // For how many seconds new coins have been free to see. None while there are none.
+    // For how many seconds new coins have been in view, without a popup over the label. Unset while there are none.
     std::optional<float> secondsInView;
-    // As many as it knew of last.
+    // The player's coins at the last update.
     int32_t known = 0;
-    // So many were left out last.
+    // The last value of SecretAmount.
     int32_t secret = 0;
-    // The popup that was there when they came, or came with them. Closed, it was the one that told of them.
+    // The popup that was open when the new coins came, or opened with them. It shows the coins, so they count as seen
+    // when it closes.
     Ref<Norvex::AbstractPopup> firstCover;
-    // It has closed, or a popup of rewards has, or they were secret until now.
+    // Set when firstCover or a popup of rewards has closed, or for coins that were secret until now.
     bool areSeen = false;
 };
 
@@ -98,16 +99,16 @@ protected:
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
 private:
-    // None, or less, while they are not unlimited.
+    // 0 or less while hearts are not unlimited.
     int64_t UnlimitedSeconds() const;
     void UpdateTexts();
     void UpdateTimerText();
 
-    // The key of what stands in place of the time while no heart is awaited.
+    // The key of the text that replaces the time while no heart is awaited.
     std::string fullText;
-    // Without it nothing is written at all.
+    // Without this label, no text is written at all.
     Ref<Label> timerTag;
-    // In place of the count while they are unlimited.
+    // Replaces the count while hearts are unlimited.
     Ref<Image> infiniteText;
 
     Ref<Hearts> hearts;
@@ -119,12 +120,12 @@ private:
 // The time that is left of an unlimited booster.
 class UnlimitedBoosterTextUpdater final : public Component {
 public:
-    // The id of its timebox.
+    // The id of the booster's timebox.
     std::string unlimitedBoosterName;
 
-    // Looks the timebox up anew.
+    // Looks the timebox up again.
     void UpdateState();
-    // And from now on every second. Once the time is over the text stays.
+    // Updates the text now and every second. The last text stays when the time is over.
     void UpdateText();
 
     static void Describe(TypeDescription<UnlimitedBoosterTextUpdater> type);

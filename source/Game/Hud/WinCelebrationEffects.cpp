@@ -24,7 +24,7 @@ using Norvex::Services;
 
 static NameHash JumpTrigger(bool hasGoldFlag) { return hasGoldFlag ? NameHash("JumpUpGF") : NameHash("JumpUp"); }
 
-// ChefCelebrationEffect
+// --- The chef's celebrations ---
 
 bool ChefCelebrationEffect::ShouldUsePostFlowV2() const {
     return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2;
@@ -92,7 +92,7 @@ void ChefCelebrationEffect::OnAnimComplete() {
     processComplete = true;
 }
 
-// WinCelebrationEffect
+// --- The usual celebration ---
 
 bool WinCelebrationEffect::ShouldUsePostFlowV2() const {
     return celebrationMode == MODE_CAN_TAP_TO_CONTINUE && ChefCelebrationEffect::ShouldUsePostFlowV2();
@@ -143,7 +143,7 @@ void WinCelebrationEffect::OnAnimComplete() {
         ChefCelebrationEffect::OnAnimComplete();
 }
 
-// RainbowRunWinCelebrationEffect
+// --- The rainbow run ---
 
 Routine RainbowRunWinCelebrationEffect::Play(Action onEffectComplete, int32_t) {
     co_await NextFrame();
@@ -182,7 +182,7 @@ void RainbowRunWinCelebrationEffect::OnAnimComplete() {
         stampCardManager->HideObjectLayout();
 }
 
-// BakingChallengeWinCelebrationEffect
+// --- The baking challenge ---
 
 Routine BakingChallengeWinCelebrationEffect::Play(Action onEffectComplete, int32_t loopTimes) {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
@@ -192,7 +192,7 @@ Routine BakingChallengeWinCelebrationEffect::Play(Action onEffectComplete, int32
     return CanvasEffect::Play(onEffectComplete, loopTimes);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void ChefCelebrationEffect::Describe(TypeDescription<ChefCelebrationEffect> type) {
     using Self = ChefCelebrationEffect;

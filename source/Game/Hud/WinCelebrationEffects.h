@@ -13,8 +13,8 @@
 namespace Tarrowby {
 
 // A celebration in which the chef jumps up. His clips call out "TapToContinue" when a tap may end it, and
-// "OnFallComplete" when it is over. In the second version of the flow after a win it also names the level, and it ends
-// only by these; otherwise with its own clip at the latest.
+// "OnFallComplete" when it is over. With postFlowV2 it also names the level, and ends only by these calls; otherwise
+// with its own clip at the latest.
 class ChefCelebrationEffect : public Norvex::CanvasEffect {
 public:
     virtual void OnTapToContinue() { OnAnimComplete(); }
@@ -33,7 +33,7 @@ protected:
     void PrepareBannerAndPrompt();
     void ListenTo(AnimationEventHelper *clips);
 
-    // All may be missing.
+    // Any of these may be null.
     Ref<Button> tapToContinue;
     Ref<SceneObject> gFText;
     Ref<ModelBindableObjectManager> stampCardManager;
@@ -53,7 +53,7 @@ private:
     bool processComplete = false;
 };
 
-// The usual one. The chef wears what the theme gives him, and the tap goes to the overlay.
+// The usual celebration. The chef wears what the theme gives him, and the overlay takes the tap.
 class WinCelebrationEffect : public ChefCelebrationEffect {
 public:
     static constexpr std::string_view MODE_LEGACY = "MODE_LEGACY";
@@ -76,14 +76,14 @@ private:
     // The chef.
     Ref<SceneObject> rulo;
     Ref<SpriteLibrary> spriteLibrary;
-    // He keeps his own clothes.
+    // True if the chef keeps his own clothes instead of the theme's.
     bool overrideThemedRulo = false;
     Ref<SceneObject> overlay;
 
     bool ruloSetUpDone = false;
 };
 
-// The tap goes to its own button.
+// The celebration in the rainbow run. Its own button takes the tap.
 class RainbowRunWinCelebrationEffect final : public ChefCelebrationEffect {
 public:
     Routine Play(Action onEffectComplete, int32_t loopTimes) override;

@@ -16,18 +16,18 @@ class ToggleCheckBox;
 // A friend in the list of those who may get a life, or be asked for one.
 class SocialFriendSelector final : public Component {
 public:
-    // None of either: the row goes away without a player.
+    // Either may be null. Without a player, the row is hidden.
     void SetPlayerData(const PlayerPtr &player, ISendLivesPopup *popup);
     const PlayerPtr &OwningPlayer() const { return owningPlayer; }
 
     // Whether the friend can be picked.
     bool FriendEnabled() const { return isEnabled; }
     void SetFriendEnabled(bool value);
-    // Told like a tap.
+    // Has the same effect as a tap.
     void SetSelected(bool selected);
     void CleanupForDestroy();
 
-    // For its controls.
+    // Called by the row's buttons.
     void OnClicked();
     void OnDisabledButtonClicked();
 
@@ -45,10 +45,10 @@ private:
     bool isEnabled = true;
 };
 
-// Tells of a life from a friend of the social network, or for one.
+// Tells of a life that a friend in the social network sends or gets.
 class SendReceiveLivesMessageBox final : public Component {
 public:
-    // None changes nothing.
+    // Null changes nothing.
     void UpdateUI(const IGameUser *gameUser);
     void ClearPlayerData();
 
@@ -59,7 +59,7 @@ private:
     Ref<Image> playerImage;
     Ref<Label> playerName;
     Ref<Label> messageText;
-    // Its text has a place for the name.
+    // The key of a text with a placeholder for the name.
     std::string translationKey;
 };
 

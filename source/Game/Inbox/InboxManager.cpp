@@ -28,7 +28,7 @@ InboxManager::InboxManager(gs::Client &client, InboxService &inboxService, Event
       sortingStrategies(config.sortingStrategies),
       models(MapInboxMessageModels(config.templates, OwnLogger(), LogLevel::Error)) {
     client.OnSocialConnect.Add(Delegate(this, &InboxManager::GetRemoteMessages));
-    // Another player's, or what another device has left. The list goes with it, whether the service answers or not.
+    // The state may be another player's now, or another device's. The list follows, whether the service answers or not.
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxManager::ShowLocalMessages);
 }
 
@@ -41,7 +41,7 @@ AbstractInboxMessageModel *InboxManager::GetInboxMessageModel(std::string_view t
     return FindInboxMessageModel(models, type);
 }
 
-// --- What there is ---
+// --- The messages ---
 
 void InboxManager::PlaceMessageInBucket(const Message &message) {
     const auto refuse = [&](std::string_view reason) {
@@ -157,7 +157,7 @@ void InboxManager::ProcessMessages(const Action &processAction) {
     try {
         processAction();
     } catch (...) {
-        // What was accepted before must still be deleted.
+        // Messages that were accepted before the error must still be deleted.
         CaughtExceptionLogger::Error<InboxManager>();
     }
     EndProcessingMessages();

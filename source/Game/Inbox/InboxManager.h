@@ -17,9 +17,9 @@ namespace Tarrowby {
 
 class BaseUser;
 
-// The older inbox. The backend hands its messages over, and from then on they are only in the player's state. It
-// deletes them when they are saved there, since its answer may get lost. Until it has, their ids are kept, so that none
-// comes twice.
+// The older inbox. Moves the backend's messages into the player's state. The backend deletes them only when they are
+// saved there, since its answer may get lost. Until it has deleted them, their ids are kept, so that no message comes
+// twice.
 class InboxManager final : public IInboxManager, public Target {
 public:
     static constexpr size_t MAX_REQUESTS = 100;
@@ -35,7 +35,7 @@ public:
 
     AbstractInboxMessageModel *GetInboxMessageModel(const Message &message) const override;
     AbstractInboxMessageModel *GetInboxMessageModel(std::string_view type) const override;
-    // The administrators' come first.
+    // The administrators' messages come first.
     const std::vector<Message> &Messages() const override { return messages; }
 
     void StartProcessingMessages() { isProcessingMessages = true; }
@@ -91,9 +91,9 @@ private:
 
     std::vector<Message> messagesToBePurged;
     std::vector<Callback> deletionCallbacks;
-    // By their type.
+    // The recipients, by type of message.
     std::map<std::string, std::vector<std::string>> outgoingMessages;
-    // When each friend was last sent one of a type, in Unix milliseconds.
+    // When each friend was last sent a message of a type, in Unix milliseconds.
     std::map<std::string, std::map<std::string, int64_t>> sentMessages;
     std::vector<std::shared_ptr<Norvex::PopupConfig>> popupQueue;
     bool isProcessingMessages = false;

@@ -14,13 +14,13 @@ class AbstractInboxMessageModel;
 struct InboxUtilities {
     static constexpr std::string_view FROM_ADMIN_ID = "admin";
 
-    // From the game's administrators, not from a player.
+    // Whether the message comes from the game's administrators, not from a player.
     static bool FromAdmin(const Message *message) { return message && message->fromId == FROM_ADMIN_ID; }
-    // What the accepted messages have brought comes out, and goes to its counters.
+    // Shows the presents from the accepted messages, which then fly to their counters.
     static void ShowPresents();
 };
 
-// What validators of the inbox judge. Message and model may be none.
+// What validators of the inbox judge. Message and model may be null.
 struct InboxValidatorContext : Norvex::GenericContext {
     const Message *InboxMessage = nullptr;
     const AbstractInboxMessageModel *Model = nullptr;
@@ -37,17 +37,18 @@ public:
     using Callback = IInboxManager::Callback;
 
     const std::string &InboxMessageType() const { return inboxMessageType; }
-    // None where the asset doesn't say.
+    // Unset if the asset doesn't say.
     const std::optional<std::vector<std::string>> &AdditionalInboxMessageTypes() const {
         return additionalInboxMessageTypes;
     }
-    // The row, which has a SocialPanelMessageBox.
+    // The template of the row, which has a SocialPanelMessageBox.
     SceneObject *Template() const { return rowTemplate.Get(); }
 
     virtual Sprite *IconSprite() const { return sprite.Get(); }
-    // How much of that it brings, as the player reads it; empty for a single one.
+    // How much the message brings, as the player reads it; empty for a single item.
     virtual std::string Amount(const Message &) const { return {}; }
-    // False leaves the message where it is. Else it will be deleted, and the callback learns whether that succeeded.
+    // Accepts the message. Returns false if the message stays in the inbox. Otherwise it will be deleted, and the
+    // callback learns whether that succeeded.
     virtual bool OnAccept(const Message &message, const Callback &callback);
     virtual bool ValidateMessage(const Message &message) const;
 
@@ -61,7 +62,7 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> validators;
 };
 
-// Which model serves a type.
+// The models, by the type that they serve.
 using InboxMessageModels = std::map<std::string, Ref<AbstractInboxMessageModel>, std::less<>>;
 
 }

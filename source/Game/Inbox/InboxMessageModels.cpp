@@ -42,7 +42,7 @@ void AnnounceReceived(const Message &message, int32_t amount, std::string giftId
     Services::Event()->Dispatch(event);
 }
 
-// None where the player's state is broken.
+// Null if the player's state is broken.
 const Hearts *PlayersHearts() {
     return dynamic_cast<const Hearts *>(ServiceRef<User>()->GetComponent<IInventory>()->GetCurrency(HEARTS));
 }
@@ -50,7 +50,8 @@ bool NeedsLife(const Hearts &hearts) {
     return !hearts.IsTimeModifierActive() && hearts.Quantity() < hearts.MaxHearts();
 }
 
-// Once for all messages that stay, and after the presents of the others.
+// Explains why some messages stay in the inbox: once for all of them, after the presents from the others have been
+// shown.
 void ExplainThatSomeWait(std::string_view explanation) {
     const auto explain = [explanation] {
         const ServiceRef<IPopupService> popups;
@@ -169,7 +170,7 @@ bool BundleInboxMessageModel::OnAccept(const Message &message, const Callback &c
         if (name)
             rewards.emplace_back(*name, std::max(Lenient<int32_t>(reward, "amount").value_or(1), 1));
     }
-    // The message is over also if one of them can't be given: else the others would come again.
+    // The message is deleted even if one reward can't be given: otherwise the others would come again.
     ServiceRef<IRewardService>()->ApplyAll(rewards, &RewardSources::Get().Inbox);
     return AbstractInboxMessageModel::OnAccept(message, callback);
 }
@@ -220,7 +221,7 @@ Sprite *GrantMMBPortalInboxMessageModel::IconSprite() const {
     return hasCake ? superRainbowCakeSprite.Get() : AbstractInboxMessageModel::IconSprite();
 }
 
-// Of the running events of this kind. Whether there were any that were closed.
+// Opens the portals of the running events of this kind. Returns whether any were closed.
 template <typename Model>
 static bool OpenPortals(void (Model::*open)()) {
     bool hasOpened = false;

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class RewardInboxMessageModel : public AbstractInboxMessageModel {
 public:
-    // A field of the message that the reward takes over, and its name there.
+    // A field of the message that the reward takes over, and its name in the reward.
     struct MessageRewardDataMapping {
         std::string messageKey;
         std::string rewardKey;
@@ -20,7 +20,7 @@ public:
 
     std::string Amount(const Message &message) const override;
     virtual Dictionary GetRewardData(const Message &message) const;
-    // None where the message brings nothing.
+    // Nullopt if the message brings nothing.
     virtual std::optional<std::string> GetRewardKey(const Message &message) const = 0;
     virtual int32_t GetRewardQuantity(const Message &message) const;
 
@@ -50,7 +50,7 @@ public:
     static void Describe(TypeDescription<LifeInboxMessageModel> type);
 };
 
-// For a reward strategy that wants to know what kind of progress it sets.
+// Also tells the reward strategy what kind of progress to set.
 class RRProgressInboxMessageModel final : public ConstantRewardKeyInboxMessageModel {
 public:
     Dictionary GetRewardData(const Message &message) const override;
@@ -67,7 +67,7 @@ private:
     std::string messageKeyToRewardKey;
 };
 
-// The same with names of its own for some rewards; others keep theirs.
+// The message names its reward. A table translates names that differ from the game's reward keys.
 class MappedRewardKeyInboxMessageModel final : public RewardKeyInboxMessageModel {
 public:
     struct RewardKeyMapping {
@@ -94,7 +94,7 @@ public:
     static void Describe(TypeDescription<RewardKeyInboxV3MessageModel> type);
 };
 
-// Several at once: {"data": [{"name": "Coins", "amount": 50}, ...]}.
+// Brings several rewards: {"data": [{"name": "Coins", "amount": 50}, ...]}.
 class BundleInboxMessageModel final : public AbstractInboxMessageModel {
 public:
     bool OnAccept(const Message &message, const Callback &callback) override;
@@ -103,7 +103,7 @@ public:
 
 // --- Lives between friends ---
 
-// Answered with a life, which costs the player nothing. The older inbox first, then the current one.
+// A request for a life. Accepting it sends one, which costs the player nothing.
 class RequestLifeInboxMessageModel final : public AbstractInboxMessageModel {
 public:
     bool OnAccept(const Message &message, const Callback &callback) override;
@@ -115,7 +115,7 @@ public:
     static void Describe(TypeDescription<RequestLifeInboxV3MessageModel> type);
 };
 
-// Waits like the life of the older inbox.
+// A life from a friend. It waits while the player needs none.
 class SendLifeInboxV3MessageModel final : public AbstractInboxMessageModel {
 public:
     bool OnAccept(const Message &message, const Callback &callback) override;
@@ -124,7 +124,7 @@ public:
 
 // --- Events ---
 
-// Opens the portals of the running events that have one. Until there is one to open, it stays.
+// Opens the portals of the running events that have one. Until there is one to open, the message stays.
 class GrantMMBPortalInboxMessageModel final : public AbstractInboxMessageModel {
 public:
     Sprite *IconSprite() const override;
@@ -132,7 +132,7 @@ public:
     static void Describe(TypeDescription<GrantMMBPortalInboxMessageModel> type);
 
 private:
-    // While the cake's own event runs.
+    // Shown while the cake's own event is running.
     Ref<Sprite> superRainbowCakeSprite;
 };
 

@@ -48,7 +48,7 @@ void InboxPanelComponent::Bind() {
 
 void InboxPanelComponent::BindMessages() {
     validMessageIDs.clear();
-    // Several calls in one frame share its rows.
+    // Several calls in one frame share the frame's limit of rows.
     if (!goesOnInNextFrame)
         rowsMade = 0;
     BindInboxV1Messages();
@@ -152,7 +152,7 @@ void InboxPanelComponent::UpdateUnreadMessagesIndicator() {
 }
 
 void InboxPanelComponent::OnPanelDisplayed() {
-    // Also those whose rows are still to be made.
+    // Includes messages whose rows are still to be made.
     std::vector<Message> older;
     std::ranges::copy_if(OlderInbox().Messages(), std::back_inserter(older),
                          [&](const Message &message) { return validMessageIDs.contains(message.id); });
@@ -162,7 +162,7 @@ void InboxPanelComponent::OnPanelDisplayed() {
 
 // --- Choosing and accepting ---
 
-// Telling of one row changes the selection, and accepting one may rebuild the list, so both are walked as a copy.
+// Ticking one row changes the selection, and accepting one may rebuild the list, so the loops use copies.
 void InboxPanelComponent::SelectAllMessages() {
     if (inboxMessages.empty())
         return selectAllCheckBox->SetToggleState(false, false);

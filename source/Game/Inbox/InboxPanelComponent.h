@@ -19,14 +19,14 @@ class ButtonStateController;
 class InboxV3Manager;
 class MessageV3Data;
 
-// The panel of the profile page with the messages of both inboxes, those of the older one first. They are ticked, and
-// accepted together. Rows stay from one showing to the next, as long as their messages do.
+// The panel of the profile page with the messages of both inboxes, those of the older one first. The player ticks
+// messages and accepts them together. Rows stay from one showing to the next, as long as their messages do.
 class InboxPanelComponent final : public Norvex::AbstractBindableComponent, public IInboxPanelComponent {
 public:
     void Bind() override;
     void Unbind() override { DeselectAllMessages(); }
 
-    // All messages count as read now.
+    // Marks all messages as read.
     void OnPanelDisplayed() override;
 
     void SelectAllMessages();
@@ -46,7 +46,7 @@ private:
     void UpdateUnreadMessagesIndicator();
     void BindInboxV1Messages();
     void BindInboxV3Messages();
-    // Whether a further row may be made in this frame. Else the rest follows in the next ones.
+    // Whether another row may be made in this frame. The other rows follow in the next frames.
     bool MayMakeRow() const { return rowsMade < SocialPanelMessageBox::RowsPerFrame; }
     void BindMessages();
     void GoOnBinding();
@@ -70,11 +70,11 @@ private:
     Ref<ButtonStateController> acceptMessageButtonStateController;
 
     Rows inboxMessages;
-    // Which of them are from the current inbox.
+    // The ids of the rows from the current inbox.
     std::set<std::string, std::less<>> inboxV3MessageIDs;
     Rows selectedMessages;
     std::set<std::string, std::less<>> validMessageIDs;
-    // The rows are those of the managers' lists.
+    // The rows match the managers' lists.
     bool inboxInitialized = false;
     int32_t rowsMade = 0;
     bool goesOnInNextFrame = false;

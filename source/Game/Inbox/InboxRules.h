@@ -4,15 +4,16 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 
-// What both inboxes go by.
+// Rules that both inboxes share.
 namespace Tarrowby {
 
-// Types that two models claim stay with the first, and are logged at that level.
+// Maps the models by the types that they serve. A type that two models claim goes to the first, and is logged at
+// duplicateLevel.
 InboxMessageModels MapInboxMessageModels(const std::vector<Ref<AbstractInboxMessageModel>> &templates,
                                          Norvex::TypedLogger &logger, Norvex::LogLevel duplicateLevel);
 AbstractInboxMessageModel *FindInboxMessageModel(const InboxMessageModels &models, std::string_view type);
 
-// Whether a message that was sent then, in Unix milliseconds, keeps the player from another one no longer.
+// Whether the player may send another message after one that was sent at timestamp, in Unix milliseconds.
 bool IsOverSendCooldown(int64_t timestamp);
 
 }

@@ -6,16 +6,17 @@
 
 namespace Tarrowby {
 
-// The way to the inbox of the game-services backend, as the player's older messages use it.
+// Fetches and sends the messages of the older inbox, which the game-services backend keeps.
 class InboxService final : public Target {
 public:
     using ResultCallback = Delegate<void(bool success)>;
-    // With none after a failure.
+    // Called with null after a failure.
     using ListCallback = Delegate<void(const List &messages)>;
 
     InboxService();
 
-    // With clear, the backend forgets what it has told. With an old social id, what was sent to that one is meant too.
+    // Fetches the messages. With clear, the backend then deletes them. With oldSocialIdInbox, messages that were sent
+    // to that id come, too.
     void GetMessages(ListCallback callback, bool clear, const std::optional<std::string> &oldSocialIdInbox = {});
     void SendMessage(const std::string &id, const Message &message, ResultCallback callback = {});
     void SendMessage(const std::vector<std::string> &ids, const Message &message, ResultCallback callback = {});

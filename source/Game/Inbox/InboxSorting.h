@@ -7,12 +7,12 @@
 
 namespace Tarrowby {
 
-// The designers' order of the messages. Of several strategies the last one decides, and the others order what is equal
-// to it.
+// The designers' order of the messages. Of several strategies the last one decides; the others only sort messages that
+// it takes as equal.
 template <typename Record>
 class InboxSortingStrategy : public DataAsset {
 public:
-    // Negative where the first stands before the second.
+    // Negative if a comes before b.
     virtual int32_t Sort(const Record &a, const Record &b) const = 0;
     static void Describe(TypeDescription<InboxSortingStrategy> type) { type.template Base<DataAsset>(); }
 };

@@ -56,7 +56,7 @@ InboxV3Manager::InboxV3Manager(gs::Client &client, EventService &events, BaseUse
       sortingStrategies(config.strategies),
       models(MapInboxMessageModels(config.templates, V3Logger(), LogLevel::Warn)) {
     client.OnSocialConnect.Add(Delegate(this, &InboxV3Manager::GetRemoteMessages));
-    // Another player's, or what another device has left. The list goes with it, whether the service answers or not.
+    // The state may be another player's now, or another device's. The list follows, whether the service answers or not.
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxV3Manager::ShowLocalMessages);
 }
 
@@ -96,7 +96,7 @@ Message InboxV3Manager::ConvertMessageV3ToMessageV1(const Sdk::Message &message)
     return ConvertRecord(RecordOf(message));
 }
 
-// --- What there is ---
+// --- The messages ---
 
 void InboxV3Manager::PlaceMessageInBucket(const MessageV3Data &record) {
     const auto refuse = [&](std::string_view reason) {
@@ -128,7 +128,7 @@ void InboxV3Manager::GetRemoteMessages() {
         return ShowLocalMessages();
     SendWaitingGifts();
     const auto onReceived = [this, playerId, fetch = ++lastFetch](const std::vector<Sdk::MessagePtr> &received) {
-        // Or they belong to somebody else, or are older than what is known.
+        // Ignores messages of another player, and those that are older than the last fetch with an answer.
         if (playerId == PlayerProfileUtil::LocalPlayerId() && fetch > lastAnsweredFetch)
             OnMessagesReceived(received, fetch);
     };
@@ -142,7 +142,7 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         return agreed != agreedDeletions.end() && agreed->second >= fetch;
     };
     const Dictionary deleted = data.DeletedMessages();
-    // By their presents.
+    // The id of the first message with each present.
     std::map<std::string, std::string> firstCopies;
     for (const MessageV3Data &record : data.ReceivedMessages().GetAllMessageData())
         firstCopies.emplace(InboxV3Message::PresentId(record.Id(), record.Sender().value_or(""), record.Data()),
@@ -153,7 +153,7 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         const std::string id = message->Id().value_or(""),
                           present = InboxV3Message::PresentId(id, message->Sender().value_or(""), message->Data());
         receivedIds.insert(id);
-        // Its first copy is still here, or was taken.
+        // A further copy is deleted: the first one is still here, or was accepted.
         const auto [first, isNew] = firstCopies.emplace(present, id);
         if (isNew ? present != id && PaidOnce::HasPaid(PaidOnce::PRESENT, present) : first->second != id)
             deleted.Set(id, true);
@@ -283,8 +283,8 @@ void InboxV3Manager::BatchDeleteMessages() {
 }
 
 void InboxV3Manager::DeleteRemotely(const std::vector<std::string> &ids, const std::vector<Callback> &callbacks) {
-    // The servers forget a message only when the reward that it was deleted for is on the disk. Else the next fetch
-    // asks them again.
+    // The servers may only forget a message once the reward that it brought is on the disk. If that can't be written,
+    // the next fetch has them delete it.
     if (!WritePlayerState())
         return InvokeCallbacks(callbacks, true);
     using Outcome = Kelvane::CommonSdk::FutureCollectorValue<std::string>;
@@ -344,7 +344,7 @@ void InboxV3Manager::SendSurely(const Dictionary &request, const std::vector<std
     SendWaitingGifts();
 }
 
-// By the service itself, which would say the same again.
+// Whether the service itself has refused, and would do so again.
 static bool IsRefusal(const std::exception_ptr &error) {
     const auto stays = [](const Sdk::ServiceError &reason) {
         return reason.Status / 100 == 4 && reason.Status != 408 && reason.Status != 429;
@@ -358,7 +358,7 @@ static bool IsRefusal(const std::exception_ptr &error) {
     }
 }
 
-// Without a message it is a gift for a team mate that has waited since an earlier version.
+// An entry without a message is a gift for a team mate, which an earlier version of the game has stored.
 static Dictionary RequestOf(const Dictionary &waiting) {
     const Dictionary request = DictionaryAt(waiting, "Message");
     return request ? request
@@ -381,7 +381,7 @@ void InboxV3Manager::SendWaitingGifts() {
     }
 }
 
-// One that did not arrive waits for the next visit to the map.
+// A gift that did not arrive waits for the next visit to the map.
 void InboxV3Manager::OnGiftSent(const std::string &id, bool isSettled) {
     giftsUnderWay.erase(id);
     if (!isSettled)

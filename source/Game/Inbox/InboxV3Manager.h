@@ -37,7 +37,7 @@ struct TeamsOfferMessageContent final : Kelvane::InboxSdk::IMessageContent {
     TeamsOfferMessageContent() = default;
     TeamsOfferMessageContent(std::string rewardKey, int32_t quantity)
         : RewardKey(std::move(rewardKey)), Quantity(quantity) {}
-    // Fields of another kind are passed over.
+    // Ignores fields of a wrong type.
     explicit TeamsOfferMessageContent(const Dictionary &data);
 
     std::string Type() const override { return "team_reward"; }
@@ -48,13 +48,13 @@ struct TeamsOfferMessageContent final : Kelvane::InboxSdk::IMessageContent {
 };
 
 // The current inbox, with lives, requests for them, and the gifts of team mates. Its messages are also kept in the
-// player's state. One that the player has accepted is remembered until the service has deleted it too, so that no fetch
-// brings it back.
+// player's state. An accepted message is remembered until the service has deleted it too, so that no fetch brings it
+// back.
 class InboxV3Manager : public IInboxV3Manager, public Target {
 public:
     using Callback = IInboxManager::Callback;
 
-    // Gifts of team mates are all shown; with them, so many in all.
+    // The largest number of messages that are shown. Gifts of team mates count, but are always shown.
     static constexpr size_t MESSAGE_CAP = 100;
     // In seconds.
     static constexpr int64_t GIFT_MESSAGE_LIFE_SPAN = 2592000;
@@ -69,49 +69,49 @@ public:
 
     void GetLocalMessages() override;
     void GetRemoteMessages() override;
-    // Those to be shown, in their order.
+    // The messages to be shown, in order.
     const std::vector<MessageV3Data> &Messages() const { return messages; }
     int32_t InboxSize() const override;
     int32_t UnreadMessageCount() const override;
     bool HasMessage(std::string_view id) const override { return data.ReceivedMessages().ContainsMessageData(id); }
 
-    // None for a kind that no model serves.
+    // Null for a kind that no model serves.
     AbstractInboxMessageModel *GetInboxMessageModel(const MessageV3Data &record) const;
     AbstractInboxMessageModel *GetInboxMessageModel(std::string_view type) const;
-    // As models and rows take it. A team's gift without its fields throws.
+    // Converts a message for models and rows. Throws for a team's gift without its fields.
     static Message ConvertMessageV3DataToMessageV1(const MessageV3Data &record);
     static Message ConvertMessageV3ToMessageV1(const Kelvane::InboxSdk::Message &message);
 
-    // Deletions wait for the end of the processing, which also saves.
+    // Runs the action. Deletions wait until it has ended; then all is saved.
     void ProcessMessages(const Action &processAction);
     void StartProcessingMessages() { isProcessingMessages = true; }
     void EndProcessingMessages();
-    // The service isn't told.
+    // Marks the messages as read on this device alone: the service isn't told.
     void SetMessagesAsRead(const std::vector<std::string> &readMessages);
-    // There is no call back for one that isn't there.
+    // Doesn't call back for an unknown message.
     void DeleteMessage(const std::string &id, const Callback &callback = {});
     void DeleteMessage(const MessageV3Data &record, const Callback &callback = {});
 
-    // Once, whatever comes of it. Whoever minds how often that happens asks CanSendMessageDataType before.
+    // Sends the message once, and not again after a failure. To limit how often, ask CanSendMessageDataType before.
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
     auto SendMessage(const T &messageContent, const std::string &recipientId) {
         const Kelvane::InboxSdk::CreateMessage<T> request{messageContent, GIFT_MESSAGE_LIFE_SPAN};
         NoteOutgoing(messageContent.Type(), recipientId);
         return Send({request.ToDictionary()}, recipientId);
     }
-    // Each is sent until the service has taken or refused it, also after a restart.
+    // Sends each message until the service has taken or refused it, also after a restart.
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
     void SendMessages(const T &messageContent, const std::vector<std::string> &recipientIDs) {
         SendSurely(Kelvane::InboxSdk::CreateMessage<T>{messageContent, GIFT_MESSAGE_LIFE_SPAN}.ToDictionary(),
                    recipientIDs);
     }
-    // For team mates.
+    // Sends a gift to team mates.
     void SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs) {
         SendMessages(gift, recipientIDs);
     }
-    // Whether the last one of that type to that friend is long enough ago.
+    // Whether the last message of dataType to the friend is long enough ago for another.
     bool CanSendMessageDataType(std::string_view dataType, std::string_view friendId) const;
-    // In Unix milliseconds.
+    // Whether a message that was sent at timestamp, in Unix milliseconds, is long enough ago for another.
     bool CheckTimestampThreshold(int64_t timestamp) const;
 
     // For developers.
@@ -138,7 +138,7 @@ private:
     void OnDeleted(const std::string &id, bool hasSucceeded);
     void InvokeCallbacks(const std::vector<Callback> &callbacks, bool success);
 
-    // With it begins the friend's pause.
+    // Starts the friend's cooldown.
     void NoteOutgoing(const std::string &type, const std::string &recipientId);
     void SendSurely(const Dictionary &request, const std::vector<std::string> &recipientIDs);
     Kelvane::CommonSdk::FuturePtr<Kelvane::InboxSdk::MessagePtr>
@@ -168,7 +168,7 @@ private:
     int64_t lastAnsweredFetch = 0;
     std::set<std::string, std::less<>> deletionsUnderWay;
     std::set<std::string, std::less<>> giftsUnderWay;
-    // The last fetch before the service agreed that it has no such message any more. Later ones won't bring it back.
+    // By message, the last fetch before the service agreed to a deletion. Later fetches won't bring the message back.
     std::map<std::string, int64_t, std::less<>> agreedDeletions;
 };
 

@@ -10,7 +10,7 @@ using namespace Norvex;
 template <typename Self>
 using InboxRule = DataRule<Self, InboxMessageValidator, const InboxValidatorContext>;
 
-// None where there is no message, or it has no such field.
+// Nullopt if there is no message, or it has no such field.
 static std::optional<Value> FieldOfMessage(const InboxValidatorContext &context, std::string_view key) {
     const Dictionary data = context.InboxMessage ? context.InboxMessage->GenericData : Dictionary(nullptr);
     const Value *field = data ? data.Find(key) : nullptr;
@@ -43,7 +43,7 @@ RULE_VALIDATOR(AvatarWearableValidator, InboxRule, const InboxValidatorContext &
     return wearable && wearable->IsText() && wardrobe && wardrobe->IsValidWearable(Convert<std::string>(*wearable));
 }
 
-// The message brings a booster of some kind.
+// The base class of rules that a message brings a certain kind of booster.
 class BoosterValidator : public InboxMessageValidator {
 public:
     bool IsDataValid(const InboxValidatorContext *const &context) override {

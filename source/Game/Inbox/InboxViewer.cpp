@@ -43,7 +43,7 @@ bool InboxMessage::Accept() {
     if (!isOpened)
         return false;
     ServiceRef<InboxService>()->DeleteMessage(message.id, [callback = onAccept](bool) { callback(); });
-    // Nor may the other lists take it again.
+    // The other lists must not accept the message again.
     const ServiceRef<IInboxManager> inbox;
     inbox->ProcessMessages([&] { inbox->DeleteMessage(message); });
     Destroy(Host());

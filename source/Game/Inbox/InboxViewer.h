@@ -7,29 +7,29 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// The older list of the inbox, which takes the administrators' gifts by itself.
+// An older list of the inbox, which accepts the administrators' gifts by itself.
 namespace Tarrowby {
 
 class InboxMessageFactory;
 
-// One row.
+// A row of the list.
 class InboxMessage final : public Component {
 public:
     struct InboxMessageDefinition {
         std::string key;
         WeakReference templateWeakReference;
-        // Once it has been loaded.
+        // Null until it has been loaded.
         Ref<InboxMessage> Template;
 
         static void Describe(TypeDescription<InboxMessageDefinition> type);
     };
 
-    // A kind of message that a row knows to take.
+    // The kind of message that a row can accept.
     static constexpr std::string_view ADMIN_GIFT = "adminGift";
 
     // The callback comes when the backend has answered to the deletion.
     void Initialize(const Message &incomingMessage, Action acceptCallback);
-    // False leaves the row and its message.
+    // Accepts the message. Returns false if the row and its message stay.
     bool Accept();
     void AcceptViaUI() { Accept(); }
 
@@ -76,7 +76,7 @@ public:
 
     virtual ~IInboxMessageFactory() = default;
     virtual InboxMessage::InboxMessageDefinition *FindDefinition(std::string_view key) = 0;
-    // Both call back with none for an unknown key.
+    // Both call back with null for an unknown key.
     virtual void GetTemplate(const std::string &key, TemplateCallback callback) = 0;
     virtual void Instantiate(const std::string &key, TemplateCallback callback, Transform *parent) = 0;
 };

@@ -33,7 +33,7 @@ void MessagesPanelCanvasView::OnInboxUpdated() {
     notificationIcon->SetActive(count > 0);
     notificationIconText->SetText(ToText(count));
     emptyMessagesText->Host()->SetActive(count == 0);
-    // While the page is shown too: a slow backend's messages come when the player already looks.
+    // Messages of a slow backend may come when the page is already shown.
     isInited = false;
     PlaceRows();
 }
@@ -53,7 +53,7 @@ void MessagesPanelCanvasView::HideView() {
     DeselectAllMessages();
 }
 
-// None where the template lacks it.
+// Null if the template lacks the button.
 template <typename T>
 static T *ButtonNamed(std::string_view name, const Transform &buttons) {
     const Transform *button = buttons.Find(name);
@@ -141,7 +141,7 @@ void MessagesPanelCanvasView::OnMessageAction(SocialPanelMessageBox &row, Social
     ShowSelection();
 }
 
-// Telling of one row may change the lists, so copies are walked.
+// Ticking one row may change the lists, so the loops use copies.
 void MessagesPanelCanvasView::SelectAllMessages() {
     selectedMessageBoxes.clear();
     for (const auto &[id, row] : Rows(inboxMessagesMap))

@@ -34,12 +34,12 @@ private:
     using Rows = std::map<std::string, Ref<SocialPanelMessageBox>, std::less<>>;
 
     void OnInboxUpdated();
-    // A few in each frame.
+    // Makes a few rows in each frame.
     void PlaceRows();
     void RemoveRow(const Ref<SocialPanelMessageBox> &row, bool layOut);
     void OnMessageAction(SocialPanelMessageBox &row, SocialPanelMessageBox::ActionType action);
     void ShowSelection() const;
-    // Once the rows have their sizes.
+    // Lays out the rows once they have their sizes.
     void LayOut();
     Routine LayoutRoutine();
 

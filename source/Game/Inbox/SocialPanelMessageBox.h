@@ -15,26 +15,26 @@ class ToggleCheckBox;
 class SocialPanelMessageBox : public Component {
 public:
     enum class ActionType : int32_t { Selected, Deselected, Deleted };
-    // So many may be made at once without the game faltering.
+    // Making more rows at once would make the game falter.
     static constexpr int32_t RowsPerFrame = 4;
 
     using ActionHandler = Delegate<void(SocialPanelMessageBox &row, ActionType action)>;
 
-    // The rows call back with what happens to them.
+    // actionHandler is told what happens to the row.
     virtual void Initialize(AbstractInboxMessageModel &model, const Message &message, ActionHandler actionHandler);
-    // Has the model perform what the message is for. Tells that the row is done with, if so.
+    // Has the model accept the message, and then tells the handler that the row is no longer needed.
     virtual void Accept();
     const Tarrowby::Message &Message() const { return message; }
 
-    // For the check box.
+    // Called by the check box.
     void SelectThisMessage() { Tell(ActionType::Selected); }
     void DeselectThisMessage() { Tell(ActionType::Deselected); }
 
     bool IsTicked() const;
-    // Both are told like a tap.
+    // Both have the same effect as a tap.
     void EnableCheckMark();
     void DisableCheckMark();
-    // It no longer waits for the sender's profile.
+    // Stops waiting for the sender's profile.
     void CleanupForDestroy();
 
     static void Describe(TypeDescription<SocialPanelMessageBox> type);

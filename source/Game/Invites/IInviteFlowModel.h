@@ -16,18 +16,19 @@ public:
     virtual bool CanShowProfilePip() const = 0;
     virtual bool CanShowInviteReceivedOnMapEntry() = 0;
     virtual bool CanShowWelcomeOnMapEntry() = 0;
-    // When the player is out of lives.
+    // Whether the welcome popup may be shown to a player who is out of lives.
     virtual bool CanShowWelcomeOnOOL() = 0;
-    // Of two whom an install has made friends, neither sees the other until the new one has come far enough.
+    // True for a friend by an invitation to install the game, until the new one of both players has reached the
+    // required level.
     virtual bool ShouldHideFriend(const Kelvane::WendalPlayerProfileSdk::Player &player) const = 0;
 
     // The tier that is being filled, and how many friends count towards it.
     virtual int32_t CurrentTier() const = 0;
     virtual int32_t FulfilledInvites() const = 0;
-    // As many of them as the player has seen.
+    // How many of these friends the player has seen.
     virtual int32_t PipLastSeenFulfilledInvites() const = 0;
     virtual void MarkProgressBarSeen() = 0;
-    // -1 where there is no such tier.
+    // -1 for an unknown tier.
     virtual int32_t GetTierInvitesReq(int32_t tier) const = 0;
     virtual Norvex::RewardModels GetTierRewards(int32_t tier) const = 0;
 

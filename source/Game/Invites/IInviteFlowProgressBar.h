@@ -5,7 +5,7 @@ namespace Tarrowby {
 class IInviteFlowProgressBar {
 public:
     virtual ~IInviteFlowProgressBar() = default;
-    // Without it, its panel has more room. What is shown counts as seen, and full tiers are paid.
+    // Hiding the bar gives its panel more room. Showing it marks the progress as seen, and pays full tiers.
     virtual void SetShown(bool isShown) = 0;
 };
 

@@ -11,14 +11,14 @@ class InviteButton : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
 
-    // To whomever the player picks in the dialog.
+    // Invites whomever the player picks in the dialog.
     static Norvex::IFacebookSdk::Request Invitation();
 
     static void Describe(TypeDescription<InviteButton> type);
 
 protected:
     virtual bool CanShowButton() const { return true; }
-    // While the player is logged in.
+    // True while the player is logged in to the social network.
     virtual bool CanClickButton() const;
 
     void OnCreated() override;
@@ -29,7 +29,7 @@ private:
     bool alreadyClicked = false;
 };
 
-// Only the map on the web has one. It asks for no login.
+// The button on the map, which only the web has. Needs no login.
 class MapInviteButton final : public InviteButton {
 public:
     static void Describe(TypeDescription<MapInviteButton> type);

@@ -105,7 +105,7 @@ void InviteFlowModel::CheckForFulfilledInvites() {
     TrackProgress();
 }
 
-// Tells that the player himself has come as far as his inviter needs.
+// Tells analytics when the player himself reaches the level at which his inviter is rewarded.
 void InviteFlowModel::OnLevelWin(MatchGame::LevelWinEvent &event) {
     if (!event.isLevelingUp || OwnLevel() != InviteFulfillmentLevel() ||
         ServiceRef<ILevelProgressionManager>()->Type() != WorldType::DEFAULT)

@@ -25,9 +25,9 @@ public:
 
     int32_t CurrentTier() const override { return GetStateData<int32_t>("currentTier", 1); }
     int32_t FulfilledInvites() const override { return GetStateData<int32_t>("fulfilledInvites", 0); }
-    // Those who have been counted. Nobody counts twice.
+    // The friends who have been counted. Nobody counts twice.
     List InvitedPlayerIds() const { return GetStateData<List>("invitedPlayerIds", List()); }
-    // By all tiers so far. It tells the prizes of the last tier from each other.
+    // How many friends all tiers so far have used up. Tells the prizes of the last tier apart, as that tier repeats.
     int32_t InvitesUsedUp() const { return int32_t(InvitedPlayerIds().Count()) - FulfilledInvites(); }
     int32_t PipLastSeenFulfilledInvites() const override {
         return GetStateData<int32_t>("pipLastSeenFulfilledInvites", 0);
@@ -35,7 +35,7 @@ public:
     int32_t AnimLastSeenFulfilledInvites() const { return GetStateData<int32_t>("animLastSeenFulfilledInvites", 0); }
 
     void CheckForFulfilledInvites();
-    // Takes a full tier's friends off the count, and goes on to the next tier. Whoever calls has paid it.
+    // Takes a full tier's friends off the count, and goes on to the next tier. The caller has to pay the full one.
     void TierUp();
 
     void MarkWelcomePopupSeen();
@@ -65,7 +65,7 @@ private:
 
     int32_t numTiers() const;
     Dictionary TierConfig(int32_t tier) const;
-    // The start of the app in which the welcome popup came last; -1 before the first time.
+    // The number of the app's start in which the welcome popup came last; -1 before the first time.
     int32_t previousSurfaceSessionCount() const { return GetStateData<int32_t>("previousSurfaceSessionCount", -1); }
     void SetCounts(int32_t fulfilled, int32_t pipSeen, int32_t animationSeen);
     void TellAndSave() const;

@@ -7,11 +7,11 @@ namespace Hostside {
 class Label;
 }
 
-// What the player is told about inviting friends.
+// Popups about inviting friends.
 namespace Tarrowby {
 
 struct InviteFlowWelcomePopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_WELCOME_POPUP> {
-    // Where there are rewards for it, and the player's age allows it.
+    // Whether there are rewards for inviting, and the player's age allows it.
     bool Valid() const override;
     static void Describe(TypeDescription<InviteFlowWelcomePopupConfig> type);
 };
@@ -25,7 +25,7 @@ struct InviteFlowInfoPopupConfig : PlainEventPopupConfig<CanvasViewType::INVITE_
 using InviteFlowInviteSentPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
 using InviteFlowInviteReceivedPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_RECEIVED_POPUP>;
 
-// Those whose yes leads to the page with the player's friends.
+// The base class of popups whose main button leads to the page with the player's friends.
 template <typename TConfig>
 class PopupBeforeFriends : public BasePopup<TConfig> {
 public:
@@ -34,7 +34,7 @@ public:
     static void Describe(TypeDescription<PopupBeforeFriends> type) { type.template Base<BasePopup<TConfig>>(); }
 };
 
-// Invites the player to invite.
+// Suggests to the player that he invites friends.
 class InviteFlowWelcomePopup final : public PopupBeforeFriends<InviteFlowWelcomePopupConfig> {
 public:
     static constexpr std::string_view IF_DISCLAIMER = "if_disclaimer";
@@ -48,7 +48,7 @@ private:
     Ref<Label> inviteReqText;
 };
 
-// How it works.
+// Explains how inviting works.
 class InviteFlowInfoPopup final : public BasePopup<InviteFlowInfoPopupConfig> {
 public:
     static constexpr std::string_view INFO_BULLET = "if_InfoBullet2";
@@ -67,7 +67,7 @@ public:
     static void Describe(TypeDescription<InviteFlowInviteSentPopup> type);
 };
 
-// A friend has come far enough.
+// Tells the player that an invited friend has reached the required level.
 class InviteFlowInviteReceivedPopup final : public PopupBeforeFriends<InviteFlowInviteReceivedPopupConfig> {
 public:
     static void Describe(TypeDescription<InviteFlowInviteReceivedPopup> type);

@@ -77,7 +77,7 @@ void InviteFlowProgressBar::OnTooltipButtonClicked() {
 void InviteFlowProgressBar::OnInfoButtonClicked() {
     const auto popups = Services::Popup();
     const InviteFlowModel *model = Model();
-    // A second tap.
+    // After a second tap, the popup is already open.
     if (model && !dynamic_cast<InviteFlowInfoPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));
 }

@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<InviteFlowProgressBar> type);
 
 private:
-    // May be none. Another one takes its place as soon as the backend has answered.
+    // May be null. Another model takes its place as soon as the backend has answered.
     static InviteFlowModel *Model();
     void ShowPresentTier();
 

@@ -19,7 +19,7 @@ public:
         const auto invites = dynamic_cast<const IInviteFlowModel *>(&model);
         return invites ? invites->FulfilledInvites() : 0;
     }
-    // The tier.
+    // To analytics, each tier is a task.
     std::optional<std::string> GetTaskId(const IAchievementModel &model) const override {
         const auto invites = dynamic_cast<const IInviteFlowModel *>(&model);
         return invites ? std::optional(ToText(invites->CurrentTier())) : std::nullopt;

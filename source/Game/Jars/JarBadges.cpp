@@ -39,7 +39,8 @@ protected:
         const auto jars = Jars();
         if (!jars)
             return;
-        // How long the results wait is no time to play.
+        // While only the results are shown, the time that is left is no time to play: the timer says that the event has
+        // ended.
         const bool isOver = jars->CurrentState() == ZivozirJarPombleModel::ModelState::RESULTS;
         timer->SetText(
             Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(isOver ? int64_t(0) : jars->TimeLeft()));
@@ -73,7 +74,8 @@ private:
 };
 DESCRIBED_TYPE(ZivozirJarPombleBadge, "Tarrowby.ZivozirJarPombleBadge")
 
-// The pieces for its jars that a level has brought. On the shelf beside the board it comes with the first one.
+// The pieces that a level has brought for the jars. On the shelf beside the board, the badge appears with the first
+// piece.
 class ZivozirJarPombleProgressBadge final : public BaseAchievementProgressBadge {
 public:
     using BaseAchievementProgressBadge::Initialize;

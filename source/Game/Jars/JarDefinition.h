@@ -14,25 +14,25 @@ namespace Tarrowby {
 class JarDefinition {
 public:
     JarDefinition() = default;
-    // As the configuration has it.
+    // Reads a jar of the configuration.
     explicit JarDefinition(const Value &settings);
 
-    // By name; without a variant any will do.
+    // The kind of piece, by name. An empty variant allows any.
     const std::string &ObjectType() const;
     const std::string &Variant() const;
     int32_t Amount() const;
 
     bool IsComplete() const { return collected >= Amount(); }
-    // It could be filled.
+    // Whether the jar can be filled at all.
     bool IsUsable() const { return !ObjectType().empty() && Amount() > 0; }
     bool HoldsTheSameAs(const JarDefinition &other) const {
         return ObjectType() == other.ObjectType() && Variant() == other.Variant();
     }
 
     int32_t collected = 0;
-    // How much of that the player has seen.
+    // How much of collected the player has seen.
     int32_t shown = 0;
-    // Its place in the queue.
+    // The jar's index in the queue.
     int32_t index = 0;
 
     static void Describe(TypeDescription<JarDefinition> type);
@@ -47,7 +47,7 @@ private:
     std::optional<int32_t> _amount;
 };
 
-// What the jar event goes by where the configuration says nothing: a component of its model.
+// Defaults for what the configuration of the jar event leaves out: a component of its model.
 class ZivozirJarPombleDefaultConfig final : public DataAsset {
 public:
     // What a full shelf pays.

@@ -23,7 +23,7 @@ ZivozirJarPombleModel *ZivozirJarPombleInfoPopup::Jars() const {
     return dynamic_cast<ZivozirJarPombleModel *>(Model());
 }
 
-// The main popup
+// --- The main popup ---
 
 void ZivozirJarPomblePopup::Initialize() {
     progress.Stop();
@@ -73,7 +73,7 @@ Routine ZivozirJarPomblePopup::ShowProgress() {
         if (JarView *view = jar ? ViewAt(place) : nullptr)
             co_await view->Fill(jar);
     }
-    // Of levels before that one.
+    // Then fills the jars that have progress from earlier levels.
     for (int32_t place = 0; place < int32_t(jars.size()) && Jars(); ++place) {
         const auto jar = Jars()->ActiveJar(place);
         if (jar && jar->shown < jar->collected)
@@ -107,7 +107,7 @@ void ZivozirJarPomblePopup::Affirmative() {
         joined = now;
         return Initialize();
     }
-    // The button has another meaning now, which a double tap doesn't have in mind.
+    // Ignores a double tap, as the button does something else once the player has joined.
     constexpr float doubleTap = 0.5f;
     if (joined && (now - *joined).TotalSeconds() < doubleTap)
         return;
@@ -116,7 +116,7 @@ void ZivozirJarPomblePopup::Affirmative() {
         Services::Event()->Dispatch<RequestPreLevelPopup>();
 }
 
-// Also what the player didn't wait for.
+// Also replaces the full jars that the player didn't wait for.
 void ZivozirJarPomblePopup::Close() {
     progress.Stop();
     if (Jars() && Jars()->IsActive())
@@ -124,7 +124,7 @@ void ZivozirJarPomblePopup::Close() {
     ZivozirJarPombleInfoPopup::Close();
 }
 
-// The results
+// --- The results ---
 
 void ZivozirJarPombleResultsPopup::Initialize() {
     const int32_t filled = Jars()->JarsCompleted();
@@ -134,7 +134,7 @@ void ZivozirJarPombleResultsPopup::Initialize() {
     Jars()->MarkShown();
 }
 
-// What opens them
+// --- Opening the popups ---
 
 AbstractPopupUIFlow::Config ZivozirJarPombleUIFlow::PopupOfPhase() const {
     const auto jars = dynamic_cast<const ZivozirJarPombleModel *>(model);
@@ -145,13 +145,13 @@ AbstractPopupUIFlow::Config ZivozirJarPombleUIFlow::PopupOfPhase() const {
 }
 
 void ZivozirJarPombleUIFlow::CreateQueue() {
-    // Its phase may be over since the map was entered.
+    // The event's phase may be over since the map was entered.
     if (const auto jars = dynamic_cast<ZivozirJarPombleModel *>(model))
         jars->Populate();
     Enqueue(PopupOfPhase());
 }
 
-// The candidate of the map's sequence: comes when there is news.
+// The event's popup in the map's sequence: comes when there is news.
 class ZivozirJarPombleSequencedPopup final : public SequencedPopup {
 public:
     bool IsDataValid(const Norvex::IContext *context) override {

@@ -9,25 +9,25 @@
 
 namespace Tarrowby {
 
-// For all popups of the jar event; "popupType" says which.
+// The configuration of all popups of the jar event; "popupType" says which one opens.
 struct ZivozirJarPomblePopupConfig : AchievementPopupConfig {
     static void Describe(TypeDescription<ZivozirJarPomblePopupConfig> type);
 };
 
-// Explains it.
+// Explains the jar event.
 class ZivozirJarPombleInfoPopup : public BaseEventPopup<AchievementPopupConfig> {
 public:
     static void Describe(TypeDescription<ZivozirJarPombleInfoPopup> type);
 
 protected:
-    // Among the achievements.
+    // Returns the achievement with this id, as the jar event is an achievement.
     Norvex::IEventModel *GetEventById(const std::string &id) const override;
-    // None once it has ended.
+    // Null once the event has ended.
     ZivozirJarPombleModel *Jars() const;
 };
 
-// Invites the player, and shows the open jars and the cabinet afterwards. What the last level has brought is filled in,
-// and the next jars take the places of the full ones.
+// Invites the player to the jar event. Once he has joined, it shows the open jars and the cabinet: the pieces of the
+// last level are filled in, and the next jars take the places of the full ones.
 class ZivozirJarPomblePopup final : public ZivozirJarPombleInfoPopup {
 public:
     void OnShowComplete() override;
@@ -49,15 +49,15 @@ private:
 
     std::vector<Ref<JarView>> jars;
     std::vector<Ref<JarShelfView>> shelves;
-    // Of the main button.
+    // The text of the main button.
     Ref<Label> caption;
-    // "invitation" and "jars".
+    // With the looks "invitation" and "jars".
     Ref<Norvex::Looks> looks;
     Routine progress;
     std::optional<TimeSpan> joined;
 };
 
-// How many jars it were.
+// Tells how many jars were filled.
 class ZivozirJarPombleResultsPopup final : public ZivozirJarPombleInfoPopup {
 public:
     static void Describe(TypeDescription<ZivozirJarPombleResultsPopup> type);
@@ -68,7 +68,7 @@ protected:
 private:
     Ref<Label> jarsFilled;
     Ref<Label> best;
-    // "record" and "usual".
+    // With the looks "record" and "usual".
     Ref<Norvex::Looks> looks;
 };
 
@@ -80,7 +80,7 @@ public:
     IAchievementModel *Model() const override { return model; }
     void SetModel(IAchievementModel *newModel) override { model = newModel; }
 
-    // None where there is nothing to show.
+    // Null if there is nothing to show.
     Config PopupOfPhase() const;
 
     static void Describe(TypeDescription<ZivozirJarPombleUIFlow> type);

@@ -61,7 +61,7 @@ void JarShelfView::Show(const ZivozirJarPombleModel &model, int32_t shelf) {
     const size_t first = size_t(model.Cabinet() * model.JarsPerCabinet() + shelf * perShelf);
     for (size_t i = 0; i < jars.size(); ++i) {
         jars[i]->Host()->SetActive(int32_t(i) < perShelf);
-        // It may be open again, and nearly empty there.
+        // Shows the jar as full, since the same jar may be open again and nearly empty there.
         const JarDefinition *jar = first + i < collected.size() ? collected[first + i].get() : nullptr;
         jars[i]->Show(jar, jar ? jar->Amount() : 0);
     }

@@ -11,21 +11,21 @@ namespace Tarrowby {
 class RewardHolderView;
 class ZivozirJarPombleModel;
 
-// A place for a jar, with or without one.
+// Shows a jar or an empty place.
 class JarView final : public Component {
 public:
-    // None leaves the place empty.
+    // Null leaves the place empty.
     void Show(const JarDefinition *jar, int32_t pieces);
     void Show(const JarDefinition *jar) { Show(jar, jar ? jar->collected : 0); }
     // Counts up from what the player has seen to what there is.
     Routine Fill(std::shared_ptr<JarDefinition> jar);
-    // How long that takes; 0 without such a clip.
+    // Returns the length of the clip, or 0 if there is no such clip.
     float Play(std::string_view clip);
 
     static void Describe(TypeDescription<JarView> type);
 
 private:
-    // What lies in a jar gives it its colour.
+    // The colour of a jar for pieces of this variant.
     struct Tint {
         std::string variant;
         Color color;
@@ -39,7 +39,7 @@ private:
     // Filled from below.
     Ref<Image> filling;
     Ref<Image> picture;
-    // May be none.
+    // May be null.
     Ref<Label> count;
     std::vector<Tint> tints;
     float secondsToFill = 0.6f;
@@ -48,7 +48,7 @@ private:
 // A shelf of the cabinet: its full jars, and what it pays.
 class JarShelfView final : public Component {
 public:
-    // Counted from 0 in the present cabinet.
+    // shelf is counted from 0 in the present cabinet.
     void Show(const ZivozirJarPombleModel &model, int32_t shelf);
 
     static void Describe(TypeDescription<JarShelfView> type);
@@ -56,7 +56,7 @@ public:
 private:
     std::vector<Ref<JarView>> jars;
     std::vector<Ref<RewardHolderView>> rewards;
-    // It has been paid.
+    // Shown when the shelf has been paid.
     Ref<SceneObject> tick;
 };
 

@@ -29,14 +29,14 @@ static void ReportJarError(std::string_view tag, const std::string &message) {
     Services::GetLogger<ZivozirJarPombleModel>().Error({message, CallSite(tag, std::source_location::current())});
 }
 
-// Designers may write 0, which is no shelf and no cabinet.
+// Designers may write 0, which means that there are no shelves or no cabinets.
 static int32_t PerWhole(int32_t count, int32_t whole) { return whole == 0 ? 0 : count / whole; }
 static int32_t Remainder(int32_t count, int32_t whole) { return whole == 0 ? count : count % whole; }
 
 ZivozirJarPombleModel::ShelfRewardContext::ShelfRewardContext(const ZivozirJarPombleModel &model, int32_t shelf)
     : id(Format("{0}_Shelf_{1}", model.Id(), shelf)), displayName(model.DisplayName()) {}
 
-// --- Life ---
+// --- Setup ---
 
 void ZivozirJarPombleModel::Initialize(std::string id, Entry config, StateData state) {
     BaseAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));
@@ -134,7 +134,8 @@ void ZivozirJarPombleModel::OnTimeKnown(TimeSpan ahead) {
     TryPopulate();
 }
 
-// With another device he may have joined the next run, or seen the results of this one.
+// Waits for the player's fresh state: with another device, he may have joined the next run, or seen the results of this
+// one.
 void ZivozirJarPombleModel::AwaitFreshState() {
     if (!std::exchange(isAwaitingState, true))
         WhenStateIsFresh({this, [this] {
@@ -149,7 +150,7 @@ void ZivozirJarPombleModel::UpdateModelState() {
     if (!IsStateFresh())
         return AwaitFreshState();
     const int64_t now = TimeFormat::NowCached();
-    // An earlier run has dated them by a clock that was ahead.
+    // An earlier run of the game may have stored these by a clock that was ahead.
     if (OptInTime() > now)
         SetStateData("optInTime", now);
     if (ResultsTime() > now)
@@ -182,7 +183,7 @@ void ZivozirJarPombleModel::OnStart() {
     SetStateData("activeJarsInfo", List());
     SetStateData("collectedJarsList", List());
     SetStateData(SHOWN_STATE, int32_t(ModelState::INACTIVE));
-    // The jars of the run before are still here if the game hasn't been started anew.
+    // The jars of the previous run are still here if the game hasn't been restarted.
     populated = false;
     activeJars.clear();
     collectedJars.clear();
@@ -386,7 +387,7 @@ void ZivozirJarPombleModel::OnLevelEnd(bool isWon) {
     const ModelState state = CurrentState();
     if (state == ModelState::OPTIN || state == ModelState::RESULTS)
         progressToShow = true;
-    // The run may be over, and wait to be judged.
+    // The run may be over without its phase having changed yet.
     const bool isOver = StateTimeRemaining() < 0;
     if (IsActive() && !isOver && (isWon || CanProgressOnLoss()))
         OnProgress();
@@ -406,7 +407,8 @@ void ZivozirJarPombleModel::OnProgress() {
     Save();
 }
 
-// What was filled before an error counts, and is saved like the rest: else it would be paid again.
+// An error only ends the filling early, and isn't passed on: the jars that were filled before must be saved, or they
+// would be paid for again.
 void ZivozirJarPombleModel::FillJars() {
     const ServiceRef<MatchGame::IBoardStatsCollector> boardStatsCollector;
     for (int32_t i = 0; i < ActiveJarsCount(); ++i) {
@@ -418,7 +420,7 @@ void ZivozirJarPombleModel::FillJars() {
             return ReportJarError("OnProgress", Format("activeJars[{0}] is null!", i));
         if (!boardStatsCollector)
             return ReportJarError("OnProgress", "boardStatsCollector is null!");
-        // It has been counted, and waits for the popup to replace it.
+        // A jar that is already full has been counted, and waits for the popup to replace it.
         if (jar->IsComplete())
             continue;
         jar->collected = std::min(jar->Amount(), jar->collected + CurrentJarProgress(i));
@@ -432,7 +434,7 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
     collectedJars.push_back(jar);
     const int32_t completed = JarsCompleted() + 1;
     SetStateData("jarsCompleted", completed);
-    // Noted before it is paid: what fails while it pays can't fill the jar twice.
+    // Saved before the payment, so that an error there can't fill the jar twice.
     SaveActiveJars();
     SaveCollectedJars();
     TrackProgress();
@@ -442,7 +444,8 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    // An older version of the game, on another device, notes only when he has joined.
+    // An older version of the game, on another device, stores only the time at which the player has joined, not the
+    // run.
     const int64_t run = std::max(JoinedRun(), LastBefore(OptInTime(), StartTimes()));
     const std::string prize = Format("{0}/{1}/{2}", Id(), run, shelf);
     if (const RewardModels *bundle = BundleAt(shelf - 1); bundle && !PaidOnce::HasPaid(PaidOnce::QUEST, prize))

@@ -21,7 +21,7 @@ namespace Tarrowby {
 // next jar of the queue into the place of a full one. Every full shelf pays a bundle of rewards at once. When the time
 // is up, the result can be seen for a while, and the best number of jars is kept.
 //
-// The clock moves it on only when it is asked to look: at its start, at each arrival at the map, and before its popup.
+// The event looks at the clock only at its start, at each arrival on the map, and before its popup.
 class ZivozirJarPombleModel final : public BaseAchievementModel,
                                     public virtual ITimedAchievementModel,
                                     public IFeaturedEvent,
@@ -33,7 +33,7 @@ public:
     using Jar = std::shared_ptr<JarDefinition>;
     using Jars = std::vector<Jar>;
 
-    // A full shelf, as its rewards know it.
+    // The source of a full shelf's rewards.
     class ShelfRewardContext final : public Norvex::IRewardSource {
     public:
         ShelfRewardContext(const ZivozirJarPombleModel &model, int32_t shelf);
@@ -52,7 +52,7 @@ public:
     // --- As an achievement and an event ---
 
     std::string Id() const override { return BaseAchievementModel::Id(); }
-    // The player has opted in, and has time left.
+    // Whether the player has opted in and has time left.
     bool IsActive() const override { return IsBaseActive() && CurrentState() == ModelState::ACTIVE; }
     bool CanShowComponents() const override { return IsBaseActive() && CurrentState() != ModelState::INACTIVE; }
     FeaturedEventType IsFeatured() const override;
@@ -69,7 +69,7 @@ public:
         return ConfigData<int64_t>("viewResultsSeconds", defaults->viewResultsSeconds);
     }
     int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", defaults->minLevel); }
-    // None where the designers' own count.
+    // Null if the designers' defaults apply.
     List JarQueue() const { return ConfigData<List>("jarQueue", nullptr); }
     List RewardsInfo() const { return ConfigData<List>("rewards", nullptr); }
     int32_t ActiveJarsCount() const { return ConfigData<int32_t>("activeJarCount", defaults->activeJars); }
@@ -87,7 +87,7 @@ public:
 
     ModelState CurrentState() const { return ModelState(GetStateData<int32_t>("currentState", 0)); }
     int64_t OptInTime() const { return GetStateData<int64_t>("optInTime", 0); }
-    // The start time of the run that he has joined last, which may outlast the start of the next one.
+    // The start time of the run that the player has joined last, which may outlast the start of the next one.
     int64_t JoinedRun() const { return GetStateData<int64_t>("joinedRun", 0); }
     int64_t ResultsTime() const { return GetStateData<int64_t>("resultsTime", 0); }
     int32_t JarsCompleted() const { return GetStateData<int32_t>("jarsCompleted", 0); }
@@ -96,55 +96,56 @@ public:
     List ActiveJarsInfo() const { return GetStateData<List>("activeJarsInfo", List()); }
     List CollectedJarsList() const { return GetStateData<List>("collectedJarsList", List()); }
 
-    // --- Its phases ---
+    // --- Phases ---
 
     // Of the present run, in Unix seconds; 0 before the first.
     int64_t StartTime() const { return startTime; }
-    // Has the clock move it on by at most one phase, and loads the jars where they are needed.
+    // Moves the event on by at most one phase if it is time, and loads the jars if they are needed.
     void Populate();
     void OptIn();
-    // Of the phase, in seconds; less than 0 when it is over.
+    // The seconds until the phase ends; negative once it is over.
     int64_t StateTimeRemaining() const;
 
-    // Whether its popup should come by itself. Once the player has seen it, only when there is news.
+    // Whether the event's popup should open by itself. Once the player has seen the popup of the phase, only when there
+    // is news.
     bool WantsToBeShown() const;
     void MarkShown();
 
     // --- Jars ---
 
-    // None for an empty place.
+    // Null for an empty place.
     Jar ActiveJar(int32_t jarIndex) const;
     const Jars &CollectedJars() const { return collectedJars; }
     bool IsJarComplete(int32_t i) const;
     int32_t NewJarsComplete() const;
-    // The first full one, or -1.
+    // The index of the first full jar, or -1.
     int32_t CompletedJarIndex() const;
-    // Puts the next jar of the queue into the first place, or all places, with a full one. False where there is none.
+    // Replaces the first full jar, or all of them, with the next jars of the queue. False if none is full.
     bool ReplaceCompletedJar();
     bool ReplaceCompletedJars();
 
     int32_t CurrentTier() const;
-    // Of a shelf in the present cabinet, counted from 0.
+    // The rewards of a shelf in the present cabinet; index is counted from 0.
     Norvex::RewardModels GetRewardBundle(int32_t index) const;
-    // The one that is shown, from 0. A full one stays until its last jar has left its place.
+    // The cabinet that is shown, from 0. A full one stays until its last jar has left its place.
     int32_t Cabinet() const;
-    // More than in any run before.
+    // Whether this run has filled more jars than any before.
     bool NewHighScore() const { return JarsCompletedHighScore() > 0 && JarsCompletedHighScore() < JarsCompleted(); }
     bool NewHighScoreJustReached = false;
 
-    // --- Of the last level ---
+    // --- Progress in the last level ---
 
     bool CanMakeProgressOnLevelWin() const override { return true; }
     bool HasProgressed() const override;
     bool HasJarProgressed(int32_t i) const;
-    // In pieces.
+    // The pieces that the level has brought for a jar.
     int32_t CurrentJarProgress(int32_t i) const;
     int32_t JarProgressCount() const;
-    // Hands out the places with progress, from the last to the first, and then again. With forceAll it begins anew with
-    // all of them. 0 where there is none.
+    // Each call returns another index of a jar with progress, from the last jar to the first, and then over again. With
+    // forceAll, a new round includes all jars. Returns 0 if there is none.
     int32_t NextProgressJarIndex(bool forceAll);
 
-    // The map and the popup have something to show.
+    // Whether there is progress that the map and the popup should show.
     bool ProgressToShow() const { return progressToShow && CurrentState() != ModelState::INACTIVE; }
     void SetProgressToShow(bool value) { progressToShow = value; }
 
@@ -166,7 +167,7 @@ protected:
 private:
     void SetCurrentState(ModelState state) { SetStateData("currentState", int32_t(state)); }
 
-    // What is wrong in the settings is logged, and others hear the event too.
+    // Calls Populate, but only logs its errors, so that other listeners of the event are still called.
     void TryPopulate();
     void OnTimeKnown(TimeSpan ahead);
     void SelectStartTime();
@@ -178,7 +179,7 @@ private:
     void OnResults();
     void OnEnd();
 
-    // None, after an error in the log, for an index outside of the queue.
+    // Null for an index outside of the queue, which is logged as an error.
     Jar QueuedJar(int32_t index) const;
     bool AddActiveJar(size_t activeIndex);
     int32_t JarQueueBounded(int32_t index) const;
@@ -195,7 +196,7 @@ private:
     void FillJars();
     void CollectAndReward(const Jar &jar);
     void PayShelf(int32_t shelf);
-    // None, after an error in the log, where there is no such bundle.
+    // Null for an unknown bundle, which is logged as an error.
     const Norvex::RewardModels *BundleAt(int32_t index) const;
 
     void Save();
@@ -203,16 +204,16 @@ private:
     void SaveCollectedJars();
     static List JarListToInfo(const Jars &jars);
 
-    // Before the servers' time was known, and since the start.
+    // The player has opted in since the start, before the servers' time was known.
     bool hasOptedInEarly = false;
     bool isAwaitingState = false;
-    // One of its components, or what is made for a template without one.
+    // A component of the model, or ownDefaults for a template without one.
     const ZivozirJarPombleDefaultConfig *defaults = nullptr;
     Owned<ZivozirJarPombleDefaultConfig> ownDefaults;
 
     int64_t startTime = 0;
     Jars jarQueue;
-    // By their places; some may be empty.
+    // The open jars by index; some may be null.
     Jars activeJars;
     Jars collectedJars;
     std::vector<Norvex::RewardModels> rewards;

@@ -11,10 +11,10 @@ public:
     static constexpr std::string_view HIGH_SCORE_TASK_ID = "GGP_HighScore";
     static constexpr std::string_view RESULTS_TASK_ID = "ZivozirJarPombleSummary";
 
-    // A new shelf.
+    // Reports a new shelf.
     void TrackStart(IAchievementModel &model) override;
     void TrackProgress(IAchievementModel &model) override;
-    // A best number of jars, or the end of a run.
+    // Reports a new record of jars, or the end of a run.
     void TrackProgress(IAchievementModel &model, bool isHighScore, bool isResults);
 
     std::string GetEventId(const IAchievementModel &model) const override;
@@ -23,9 +23,9 @@ public:
     std::optional<std::string> GetSubEventId(const IAchievementModel &model) const override;
     int32_t GetRequiredQuantity(const IAchievementModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
-    // Which jars stand on it.
+    // The jars on the shelf.
     std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
-    // That of the last full jar.
+    // The shelf of the last full jar.
     virtual std::string ProgressTier(const IAchievementModel &model) const;
 
     static void Describe(TypeDescription<ZivozirJarPombleTracking> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Starts its bootables a stage before the others: when the services of the start lists are there.
+// Starts its bootable objects a stage before other installers do: as soon as the services of the start lists exist.
 class HighPriorityBootstrapInstaller final : public Norvex::BootstrapInstaller {
 public:
     static void Describe(TypeDescription<HighPriorityBootstrapInstaller> type);
@@ -13,10 +13,10 @@ private:
     Norvex::RootProjectContext::Announcement &Occasion() const override;
 };
 
-// Installs nothing.
+// Installs nothing, since assets that start with the app do so themselves.
 class InitializableScriptablesInstaller final : public Norvex::AssetInstaller {
 public:
-    // While this is off, assets that start themselves with the app also end that subscription themselves.
+    // False, as assets that start with the app also end their subscriptions themselves.
     static constexpr bool USE_INSTALLER = false;
 
     void InstallBindings() override {}

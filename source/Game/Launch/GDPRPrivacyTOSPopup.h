@@ -20,7 +20,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // "{server}" is the backend.
+    // "{server}" stands for the backend.
     std::string tosURL;
     std::string privacyURL;
 };

@@ -20,8 +20,8 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// What has to be settled before the game begins, in its order: the player's age, the privacy policy, consent, an update
-// that is required, signing in, and progress from another device. "Affirmative" afterwards.
+// Settles what is due before the game begins, in this order: the player's age, the privacy policy, consent, an update
+// that is required, signing in, and progress from another device. Then sets "Affirmative".
 class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour> {
     void OnEnabled(Animator &) override {
         Services::Event()->OnNextDispatch<GameLoadingScreenInitialized>(this, &GameLaunchBehaviour::OnLoadingScreen);
@@ -35,7 +35,7 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
         GameEventLoadingStarted loading;
         loading.Type = LoadingType::Map;
         Services::Event()->Dispatch(loading);
-        // Each by itself: what fails keeps nobody from the others.
+        // A step that fails doesn't stop the others.
         static constexpr Routine (*steps[])() = {&AskAge, &AskToAcceptPolicy, &BeginConsent, &AskForUpdate,
                                                  &SignIn, &OfferProgress};
         for (const auto settle : steps) {
@@ -49,7 +49,7 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    // A new player goes no further without it, whatever keeps it from opening.
+    // A new player has to tell his age, so this tries again whenever the popup can't open.
     static Routine AskAge() {
         constexpr float pause = 5;
         const ServiceRef<IAgeGatePrompt> ageGate;
@@ -68,7 +68,8 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
 
     static Routine AskToAcceptPolicy() {
         const ServiceRef<IAgeGatePrompt> ageGate;
-        // Who tells his age there accepts the policy, too. The phone may have told it meanwhile.
+        // A player who answers the age gate accepts the policy, too. But the gate may have ended without him, as the
+        // phone has told his age.
         const bool hasAccepted =
             ageGate && ageGate->DidShowAgeGate() && PrivacyPolicyPopup::HasAffirmationInUserState();
         if (!ageGate || (!hasAccepted && ageGate->IsPrivacyPolicyWorthWaitingFor()))
@@ -102,8 +103,8 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
 
     static Routine OfferProgress() { co_await Ask(&IRestoreProgressPrompt::Active); }
 
-    // Has the service show its popup, if there is one and that is due, and waits until it has gone. What the player is
-    // told meanwhile, such as that the disk is full, he reads first.
+    // Shows the service's popup if it is due, and waits until it has gone. Messages that are open, such as that the
+    // disk is full, come first.
     template <typename Prompt>
     static Routine Ask(bool (Prompt::*isDue)() const) {
         const ServiceRef<Prompt> prompt;

@@ -45,7 +45,7 @@ void GameLoadingScreen::Initialize() {
     events->Dispatch<GameLoadingScreenInitialized>();
 }
 
-// Coming
+// --- Showing ---
 
 void GameLoadingScreen::Show(GameEventLoadingStarted &event) {
     if (std::exchange(isShowing, true))
@@ -134,7 +134,7 @@ void GameLoadingScreen::ShowCustomLoadingScreen(const Ref<SceneObject> &model, c
     activeCustomLoadingScreen->SetActive(true);
 }
 
-// Going
+// --- Hiding ---
 
 void GameLoadingScreen::OnExitFirstSessionFTUE() {
     Unblock(BlockadeType::FirstSessionFTUE);
@@ -162,7 +162,7 @@ void GameLoadingScreen::Hide() {
 }
 
 Routine GameLoadingScreen::AsyncHide() {
-    // What the last screen has left is freed unseen.
+    // What the last screen has left gets two frames to be freed before the loading screen goes.
     const ServiceRef<IIslandManager> islands;
     const AbstractWorld *world = islands ? islands->CurrentIsland() : nullptr;
     if (world && world->Type() != WorldType::TIER_CHALLENGE) {
@@ -189,7 +189,7 @@ Routine GameLoadingScreen::FadeOut() {
     container->SetActive(false);
 }
 
-// The container
+// --- The container ---
 
 void LoadingScreenContainer::OnCreated() {
     if (const auto assets = Services::Asset())
@@ -203,7 +203,7 @@ void LoadingScreenContainer::OnLoaded(const Ref<SceneObject> &model) {
         RootProjectContext::OnAppInitialized().Add(Delegate(this, &LoadingScreenContainer::DoWithout));
 }
 
-// The launch and the title wait for what the screen would have told them.
+// Sends the events of a missing loading screen, as the launch and the title wait for them.
 void LoadingScreenContainer::DoWithout() {
     Services::Event()->OnNextDispatch<GameEventFinishedLoading>(
         [] { Services::Event()->Dispatch<RemoveTitleScreen>(); });
@@ -212,7 +212,7 @@ void LoadingScreenContainer::DoWithout() {
 
 bool ObbChecker::IsObbAvailable() { return !Contains(Folders::Content().string(), "base.apk"); }
 
-// Descriptions
+// --- Descriptions ---
 
 void GameLoadingScreen::Describe(TypeDescription<GameLoadingScreen> type) {
     using Self = GameLoadingScreen;

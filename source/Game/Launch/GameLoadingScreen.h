@@ -27,7 +27,7 @@ class LoadingScreenConfig;
 // new player until the first level is there. On the way to the map it shows a tip.
 class GameLoadingScreen final : public Norvex::CoreBehaviour {
 public:
-    // Which tips fit.
+    // Whether the screen shows newGameTips instead of gameTips.
     static bool EnableNewGameplay();
     static bool IsHideBlocked();
 
@@ -41,7 +41,7 @@ private:
 
     void Show(GameEventLoadingStarted &event);
     void Style(LoadingType type);
-    // False where there is none.
+    // Shows a tip. Returns false if there is none.
     bool ShowAnyTip();
     void SetTipEnabled(bool isEnabled);
     void BeginLoadCustomLoadingScreen(const WeakReference &screenTemplate, const std::string &eventId);
@@ -58,7 +58,7 @@ private:
     Routine FadeOut();
 
     Ref<SceneObject> container;
-    // The second one is for the loading of popups.
+    // The second label is for the loading of popups.
     Ref<Label> textMesh;
     Ref<Label> textMeshGray;
     Ref<Graphic> background;
@@ -66,13 +66,13 @@ private:
     // In seconds. The fade needs a CanvasGroup on the container, and holds nothing up.
     float minimumTimeToWait = 0;
     float fadeTime = 0;
-    // Both may be none. The text's key is "loading_tip_" and the name of the picture.
+    // Both may be null. The text's key is "loading_tip_" and the name of the picture.
     Ref<Image> gameTipImage;
     Ref<Label> gameTipText;
-    // In the order in which they help a newcomer: each level that he wins adds one.
+    // In the order in which the tips help a newcomer: each level that he wins adds one.
     std::vector<Ref<Sprite>> gameTips;
     std::vector<Ref<Sprite>> newGameTips;
-    // May be none.
+    // May be null.
     Ref<LoadingScreenConfig> loadingScreenConfig;
 
     bool isShowing = false;
@@ -84,7 +84,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Puts the loading screen below its object.
+// Creates the loading screen as a child of its object.
 class LoadingScreenContainer final : public Component {
 public:
     static void Describe(TypeDescription<LoadingScreenContainer> type);
@@ -100,7 +100,7 @@ private:
 };
 
 struct ObbChecker {
-    // False where the content lies in the app's own package, and not in an expansion file.
+    // Whether the content is in an expansion file, and not in the app's own package.
     static bool IsObbAvailable();
 };
 

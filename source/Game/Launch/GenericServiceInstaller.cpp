@@ -13,11 +13,11 @@ enum class Built { OnDemand, AtStart };
 struct SharedService {
     std::string_view className;
     Built when;
-    // The only type that finds it; without one that is its class.
+    // The type under which the service is bound; if empty, its class.
     std::string_view interfaceName;
 };
 
-// Those that are built at the start are so in this order.
+// Services that are built at the start are built in this order.
 constexpr SharedService sharedServices[] = {
     {"ScreenManager", Built::AtStart, "IScreenManager"},
     {"ServerTimeService", Built::AtStart},
@@ -77,7 +77,7 @@ constexpr SharedService sharedServices[] = {
     {"EventCanvasViewContext", Built::OnDemand, "IEventCanvasViewContext"},
 };
 
-// The game's own, or else the engine's.
+// Returns the game's own class, or else the engine's.
 const Type *FindClass(const SharedService &service) {
     const Type *own = Type::Find(Format("Tarrowby.{0}", service.className));
     return own ? own : Type::Find(Format("Norvex.{0}", service.className));

@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> message;
 };
 
-// Keeps something that hangs in the air in gentle motion about its place. Where it is follows from the time alone, so a
+// Keeps an object that hangs in the air in gentle motion about its place. The position depends on the time alone, so a
 // second picture of the same sky always fits over the first.
 class Drift final : public RectComponent {
 public:
@@ -46,10 +46,10 @@ private:
     void OnUpdate() override;
 
     Vector2 place;
-    // How far it goes to either side, and the seconds for the way there and back.
+    // How far the object moves to either side, and the seconds for the way there and back.
     Vector2 distance;
     float period = 6;
-    // The part of the period that it is ahead of others.
+    // How far the motion is ahead, as a fraction of the period.
     float lead = 0;
     // In degrees a second.
     float spin = 0;

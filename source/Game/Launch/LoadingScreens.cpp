@@ -82,7 +82,7 @@ Norvex::IEventModel *EventLoadingScreen::FindModel(const std::string &eventId) c
     return model && Fits(*model) ? model : nullptr;
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void LoadingScreenConfig::LoadingScreenEntry::Describe(TypeDescription<LoadingScreenEntry> type) {
     type.Fields<&LoadingScreenEntry::loadingType>().Field<&LoadingScreenEntry::screenTemplate>("template");

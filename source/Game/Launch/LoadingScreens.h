@@ -17,12 +17,12 @@ class LoadingScreenConfig final : public DataAsset {
 public:
     struct LoadingScreenEntry {
         LoadingType loadingType = LoadingType::Generic;
-        // "template" in files.
+        // Called "template" in files.
         WeakReference screenTemplate;
         static void Describe(TypeDescription<LoadingScreenEntry> type);
     };
 
-    // Of the first entry for it, or none.
+    // The template of the first entry for this type, or null.
     const WeakReference *GetTemplateForLoadingType(LoadingType loadingType) const;
 
     static void Describe(TypeDescription<LoadingScreenConfig> type);
@@ -31,15 +31,15 @@ private:
     std::vector<LoadingScreenEntry> customLoadingScreens;
 };
 
-// The base of a live event's own loading screen. It keeps its template's look until it knows its event and has found
-// that one's model active. StandardEventModelLoadingScreen<T> hands the model out as a T.
+// The base class of a live event's own loading screen. It looks like its template until the event is known and active.
+// StandardEventModelLoadingScreen<T> returns the event's model as a T.
 template <typename T = void>
 class StandardEventModelLoadingScreen;
 
 template <>
 class StandardEventModelLoadingScreen<> : public Component {
 public:
-    // Without one it goes by the IEventCanvasViewContext. Too late once it has its model.
+    // Without a call, the screen uses the id of the IEventCanvasViewContext. Has no effect once the model is found.
     void SetEventId(const std::string &eventId);
 
     static void Describe(TypeDescription<StandardEventModelLoadingScreen> type);
@@ -65,7 +65,7 @@ private:
 template <typename T>
 class StandardEventModelLoadingScreen : public StandardEventModelLoadingScreen<> {
 public:
-    // None until it has been found.
+    // Null until the model is found.
     T *EventModel() const { return dynamic_cast<T *>(ResolvedModel()); }
     bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
 

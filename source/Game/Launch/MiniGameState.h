@@ -8,10 +8,10 @@ namespace Tarrowby {
 
 class MiniGameConfig;
 
-// Lets some new players begin with a small game of its own. "Affirmative" at once for all others.
+// Lets some new players begin with a small game of its own. Sets "Affirmative" at once for all others.
 class MiniGameState final : public AnimatorBehaviour {
 public:
-    // Of the latest timed one that has begun, else the plain one. The configuration may be none.
+    // The latest timed probability that has begun, or else the plain one. 1 if config is null.
     static float EnablingProbability(const MiniGameConfig *config);
 
     static void Describe(TypeDescription<MiniGameState> type);
@@ -26,7 +26,7 @@ private:
     Ref<SceneObject> miniGame;
 };
 
-// For the mini game's template to call when that is over.
+// Called by the mini game's template when the game is over.
 class MiniGameEndedDispatcher final : public Component {
 public:
     void OnEnded() const;

@@ -5,9 +5,9 @@
 
 namespace Tarrowby {
 
-// For whoever calls a service: tells a failure of the network from others, and has the game look at its connection.
+// For callers of services: tells network failures from others, and has the game check its connection.
 struct NetworkOfflineExceptionHandler {
-    // It is the failure of a request, or was directly caused by one.
+    // Whether the error is the failure of a request, or was directly caused by one.
     static bool IsNetworkOfflineException(const std::exception_ptr &error);
     // Sends NetworkOffline.
     static void Dispatch(std::string source);

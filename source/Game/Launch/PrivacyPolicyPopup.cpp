@@ -42,7 +42,7 @@ Routine PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded() {
         co_return;
     const auto status = compliance->GetPrivacyPolicyStatus();
     co_await status;
-    // Without a version it is the stored status of a device that has never heard from the backend.
+    // An empty status is that of a device that has never heard from the backend.
     if (status->Exception() || status->Get() == PrivacyPolicyStatus())
         co_return;
     if (status->Get().PrivacyPolicyAccepted)

@@ -13,8 +13,7 @@ struct PrivacyPolicyPopupConfig : BasicMessagePopupConfig {
 // until the compliance service has confirmed it, so that it can be sent again at the next launch.
 class PrivacyPolicyPopup final : public BasicMessagePopup {
 public:
-    // For the launch to wait for. It ends at once where the service does not answer, and never waits for the
-    // confirmation.
+    // The launch waits for this. It ends at once if the service does not answer, and never waits for the confirmation.
     static Routine ShowPrivacyPopupIfNeeded();
 
     static bool HasAffirmationInUserState();
@@ -22,7 +21,7 @@ public:
     static void SaveAffirmation();
     static void ClearAffirmation();
 
-    // It closes with the close actions.
+    // Closes the popup with its close actions.
     void Affirmative() override;
 
     static void Describe(TypeDescription<PrivacyPolicyPopup> type);

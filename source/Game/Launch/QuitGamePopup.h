@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Asks whether the player really wants to leave the game. The answer yes does.
+// Asks whether the player really wants to leave the game, and does so after a yes.
 class QuitGamePopup final : public BasePopup<> {
 public:
     void Affirmative() override;

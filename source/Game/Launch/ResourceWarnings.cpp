@@ -64,7 +64,7 @@ void LowStorageEventHandler::Initialize() {
 void LowStorageEventHandler::OnStorageLow() {
     if (std::exchange(lowStoragePopupShown, true))
         return;
-    // The popup translates them.
+    // The popup translates these keys.
     const auto message = std::make_shared<BasicMessagePopupConfig>();
     message->title = "out_of_storage_title";
     message->mainText = "out_of_storage_ios8";
@@ -76,7 +76,7 @@ void LowStorageEventHandler::OnStorageLow() {
     Services::Popup()->SetNextPopup(message);
 }
 
-// A change of screen takes it away unread, as at the end of the title. Then it is told again.
+// A change of screen, as at the end of the title, closes the message unread. Then it is shown again.
 void LowStorageEventHandler::OnMessageGone() {
     if (hasScreenChanged && std::exchange(lowStoragePopupShown, false))
         OnStorageLow();

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/Bootable.h"
 
-// What the game does when the device runs short.
+// What the game does when the device runs short of memory or disk space.
 namespace Tarrowby {
 
 // Writes the system's warnings into the log, but not too often.
@@ -22,7 +22,7 @@ private:
     // In seconds.
     int32_t coolDown = 180;
     bool isInitialized = false;
-    // Of a warning that came before there was a log.
+    // A warning that came before there was a log.
     std::string initialWarning;
     int64_t lastLog = 0;
 };
@@ -41,7 +41,7 @@ private:
     void OnMessageGone();
 
     bool lowStoragePopupShown = false;
-    // Since the message was made.
+    // Whether the screen has changed since the message was made.
     bool hasScreenChanged = false;
 };
 

@@ -31,14 +31,14 @@ constexpr std::string_view keptRoots[] = {"ScriptErrorDebugWidget", "HostsideFac
 
 std::filesystem::path MarkerFile() { return Folders::PersistentData() / "last_soft_reset.txt"; }
 
-// Whether it was there.
+// Returns whether the marker was there.
 bool TakeMarker() {
     std::error_code ignored;
     return std::filesystem::remove(MarkerFile(), ignored);
 }
 
 struct LastLaunch {
-    // As an error, so that shipped builds show it too.
+    // Logged as an error, so that shipped builds show the line, too.
     LastLaunch() { Console::Error(Format("LastLaunchWasSoftReset: {0}", wasSoftReset)); }
 
     bool wasSoftReset = TakeMarker();
@@ -87,7 +87,7 @@ void SoftReset::EndServices(const Action &unloadContent) {
 
 void SoftReset::ResetStatics() {
     AnnounceStep("resetting statics");
-    // The level whose end would have taken a fast-forward back is gone.
+    // Ends a fast-forward, as the level that would have ended it is gone.
     FrameTime::SetScale(1);
     SpriteService::InitializeAtlasTracking();
     gs::GS::Reset();
@@ -96,17 +96,17 @@ void SoftReset::ResetStatics() {
 }
 
 Routine SoftReset::TearDownAndReload() {
-    // The launch that the marker speaks of is the one that follows here, not that of the next process.
+    // Reads the marker for the launch that follows here, and removes it, as it isn't meant for the next process.
     LastLaunchWasSoftReset();
     TakeMarker();
 
     EndObjects([this](const SceneObject &root) { return &root == Host(); });
     co_await NextFrame();
-    // The content that came with the program too: assets that start themselves must come to life again.
+    // Also unloads content that came with the program, as assets that start themselves have to start again.
     EndServices([] { ContentLoader::Current().Unload(""); });
     co_await NextFrame();
     ResetStatics();
-    // What has ended is freed over the next frames.
+    // Waits while what has ended is freed, over the next frames.
     co_await NextFrame();
     co_await NextFrame();
 

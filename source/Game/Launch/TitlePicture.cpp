@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The picture of the title, of which the live configuration may name another version for a season. Until that has come,
-// and if it never does, the image keeps what it shows.
+// The picture of the title, of which the live configuration may name another version for a season. Until that version
+// has come, and if it never does, the image keeps what it shows.
 class TitlePicture final : public Component {
 public:
     static void Describe(TypeDescription<TitlePicture> type) {
@@ -25,7 +25,7 @@ protected:
     }
 
 private:
-    // By the next frame the asset service has heard of it too.
+    // By the next frame, the asset service knows the new configuration, too.
     void OnConfigChange() { Services::Async()->OnNextFrame(Delegate(this, &TitlePicture::Load)); }
     void Load() { Services::Asset()->Load<Sprite>(picture)->WithValue(Delegate(this, &TitlePicture::Show)); }
     void Show(const Ref<Sprite> &sprite) {

@@ -49,7 +49,7 @@ void TitleScreenController::PreloadAudio() {
     }
 }
 
-// The background is that of the theme, which is known by now.
+// Shows the background only now, as the theme that it belongs to is known.
 void TitleScreenController::OnAppInitialized() {
     Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &TitleScreenController::OnBackgroundShown);
     BindComponents();
@@ -74,7 +74,7 @@ bool TitleScreenController::PerformGDPR() {
     const auto popups = Services::Popup();
     if (!popups->Showing())
         return popups->DisplayImmediate(config);
-    // Such as that the disk is full: the player reads that first.
+    // The player first reads the popup that is open, such as that the disk is full.
     popups->SetNextPopup(config);
     return true;
 }

@@ -25,14 +25,14 @@ private:
     void OnAppInitialized();
     void OnBackgroundShown();
     void PerformPrivacy();
-    // Whether its popup has opened.
+    // Returns whether the popup has opened.
     bool PerformGDPR();
     void PlayGame();
     void Remove();
 
     std::vector<Ref<Norvex::SoundDefinition>> soundDefinitionsToPreload;
     std::vector<Ref<Norvex::MusicDefinition>> musicDefinitionsToPreload;
-    // How long it is seen once it is whole, in seconds.
+    // How long the complete title is seen, in seconds.
     float lingerTime = 0;
 
     Norvex::PopupWatch consentWatch;

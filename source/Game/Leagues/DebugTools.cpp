@@ -3,7 +3,7 @@
 #include "Game/Leagues/LeaguesSwitches.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-// Teams that are not there, and another season. Hardly anything that these switch is stored.
+// Tools for made-up teams and another season. Hardly anything of this is stored.
 namespace Tarrowby {
 
 class LeaguesBaseScoreDebugWidget final : public AbstractCanvasTool {
@@ -43,7 +43,7 @@ CANVAS_TOOL(LeaguesToggleFakeTierDebugWidget) {
     AddRivalSwitch(page, "Force the tier", &LeaguesSwitches::Get, &LeaguesSwitches::ENABLE_FAKE_TIER);
 }
 
-// At most one of these.
+// At most one of these switches is on.
 CANVAS_TOOL(LeaguesToggleFakePromoteDebugWidget) {
     using Switches = LeaguesSwitches;
     const auto forget = [] {

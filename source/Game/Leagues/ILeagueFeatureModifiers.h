@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The perks of the player's league. While none is bound, a value stays as it is.
+// Perks of the player's league. Without a bound modifier, a value stays as it is.
 namespace Tarrowby {
 
 template <typename T>
@@ -12,11 +12,11 @@ public:
     virtual T Apply(T baseValue) const = 0;
 };
 
-// Of the factor on the minutes of timed rewards.
+// Changes the factor on the minutes of timed rewards.
 class ILeagueTimedRewardFeatureModifier : public IFeatureModifier<float> {};
-// Of the seconds that a heart takes.
+// Changes the seconds until the next heart.
 class ILeagueTierHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
-// Of the hearts that come on top of both caps.
+// Changes how many hearts are added to both caps of the player's hearts.
 class ILeagueTierMaxHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
 
 }

@@ -7,15 +7,15 @@ namespace Tarrowby {
 // What others may know of the league of the player's team.
 class ILeaguesModel : public virtual IAchievementModel {
 public:
-    // A season has begun that the player has not seen yet.
+    // Whether a season has begun that the player has not seen yet.
     virtual bool CheckForNewSeason() = 0;
-    // The player has come far enough for them.
+    // Whether the player has come far enough for the leagues.
     virtual bool CanEnter() const = 0;
-    // For a red dot.
+    // Whether to show a red dot.
     bool HasNews() { return CanEnter() && CheckForNewSeason(); }
     // Forgets what is stored of the leagues, as after a team is lost.
     virtual void ClearStates() = 0;
-    // In place of the real ones, while the guide explains the standings.
+    // Replaces the real teams while the guide explains the standings.
     virtual void ShowExampleTeams(bool show) = 0;
 };
 

@@ -11,13 +11,13 @@ struct KeptSeasons {
     std::string teamId;
     Kelvane::LeaguesSdk::UserSeasons seasons;
 
-    // Empty where there are none, or damaged ones.
+    // Empty if there are no kept seasons, or damaged ones.
     static KeptSeasons Load();
     void Save() const;
 
-    // None for a season that is not there.
+    // Null for an unknown season.
     Kelvane::LeaguesSdk::SeasonAttributes *Find(std::string_view seasonId);
-    // The player's team in the season's group. None without any of the three.
+    // The player's team in the season's group. Null if the season, the group or the team is missing.
     const Kelvane::LeaguesSdk::SeasonTeam *TeamIn(const Kelvane::LeaguesSdk::SeasonAttributes *season) const;
     int32_t OwnScoreIn(const Kelvane::LeaguesSdk::SeasonAttributes *season) const;
     // Raises the player's share to this score, and the team's total with it.

@@ -5,19 +5,19 @@
 // The perks that the root "leagues" gives the player's tier. Without a league or such a perk a value stays as it is.
 namespace Tarrowby {
 
-// Times "heartsCooldown".
+// Multiplies by "heartsCooldown".
 class LeagueTierHeartsFeatureModifier final : public ILeagueTierHeartsFeatureModifier {
 public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Plus "maxHearts".
+// Adds "maxHearts".
 class LeagueTierMaxHeartsFeatureModifier final : public ILeagueTierMaxHeartsFeatureModifier {
 public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Times "timedRewardBoosters".
+// Multiplies by "timedRewardBoosters".
 class LeagueTimedRewardFeatureModifier final : public ILeagueTimedRewardFeatureModifier {
 public:
     float Apply(float baseValue) const override;

@@ -35,7 +35,7 @@ Norvex::IEventModel *LeaguesModel::EventOf(const std::string &id) {
     return achievements ? dynamic_cast<Norvex::IEventModel *>(achievements->GetById(id)) : nullptr;
 }
 
-// Life
+// --- Setup ---
 
 void LeaguesModel::Initialize(std::string id, Entry config, StateData state) {
     BaseAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));
@@ -83,7 +83,7 @@ void LeaguesModel::HandleException(const std::exception_ptr &exception, std::str
     logger.Log(isExpected ? Norvex::LogLevel::Warn : Norvex::LogLevel::Error, "{0}{1}", prefix, MessageOf(exception));
 }
 
-// What is stored
+// --- Stored state ---
 
 Dictionary LeaguesModel::LeaguesSeasonsDataDict() const {
     const Dictionary data = GetStateData<Dictionary>(DATA, Dictionary());
@@ -135,7 +135,7 @@ int32_t LeaguesModel::GetMyTeamScoreFromStorage() const {
     return Norvex::UntypedDictionaryHelper::Get<int32_t>(record, "s", 0);
 }
 
-// The team
+// --- The team ---
 
 void LeaguesModel::OnClubLeft(const ClubsSdk::Club &) {
     RefreshLives();
@@ -146,7 +146,7 @@ void LeaguesModel::OnClubLeft(const ClubsSdk::Club &) {
     ClearAllSeasonFromStorage("");
 }
 
-// Their listeners are told by the change of the balance, and here also where only the cap has changed.
+// Notifies the hearts' listeners even if only the cap has changed. They hear of a new balance anyway.
 void LeaguesModel::RefreshLives() {
     const ServiceRef<User> user;
     const auto hearts = dynamic_cast<Hearts *>(user->GetComponent<Inventory>()->GetCurrency("Hearts"));
@@ -156,7 +156,7 @@ void LeaguesModel::RefreshLives() {
     hearts->NotifyListeners();
 }
 
-// Made-up teams
+// --- Made-up teams ---
 
 std::shared_ptr<LeaguesTeam> LeaguesModel::NewMadeUpTeam(const std::string &seasonId, const std::string &name,
                                                          int32_t score) {

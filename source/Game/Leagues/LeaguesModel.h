@@ -29,11 +29,11 @@ class UpdateScoreLeaguesAction;
 
 // The league as the player sees it: the season on show and the one before, with the standings of their team's group.
 //
-// The leagues' service is ahead of it. A season that has ended stays on show until the player has been told how it
-// went; only then StartNewSeason moves on. The tab on the teams screen drives that (LeaguesLeaderboardBindable). A team
-// that has no past season moves on by itself.
+// The leagues' service may already be in the next season. A season that has ended stays on show until the player has
+// been told how it went; only then StartNewSeason moves on. The tab on the teams screen (LeaguesLeaderboardBindable)
+// makes these steps. A team that has no past season moves on by itself.
 //
-// It also turns the first win of a level into points for the team: the fewer attempts, the more.
+// The model also turns the first win of a level into points for the team: the fewer attempts, the more.
 class LeaguesModel final : public BaseAchievementModel,
                            public ILeaguesModel,
                            public virtual ITimedAchievementModel,
@@ -44,7 +44,7 @@ public:
 
     // What a record holds of a team: its id, rank, icon, name, reward icon, score, and whether it is made up.
     static constexpr std::array<std::string_view, 7> TEAM_STORAGE_STATES{"id", "r", "ic", "n", "rwd_ic", "s", "db"};
-    // A bit for each of these, and -1 for any other key.
+    // Returns a bit for each key of TEAM_STORAGE_STATES, and -1 for any other.
     static int32_t GetTeamStorageFlag(std::string_view key);
 
     // What the testers' number inputs change.
@@ -63,7 +63,7 @@ public:
     // --- As an achievement and an event ---
 
     std::string Id() const override { return BaseAchievementModel::Id(); }
-    // The leagues are on, and the player is in a team.
+    // Whether the leagues are on and the player is in a team.
     bool IsActive() const override;
     bool CanShowComponents() const override { return ConfigIsActive(); }
     bool ConfigIsActive() const { return IsBaseActive(); }
@@ -86,14 +86,14 @@ public:
     std::string PrevSeasonId() const { return GetStateData<std::string>("prevSeasonId", ""); }
     int32_t LeaguesTier() const { return GetStateData<int32_t>("tier", 0); }
     int32_t PreviousTier() const { return GetStateData<int32_t>("prevTier", 0); }
-    // So many ranks rise and fall; -1 before they are known.
+    // How many teams of a group are promoted and demoted; -1 before that is known.
     int32_t PromoteSize() const { return GetStateData<int32_t>("promoteSize", -1); }
     int32_t DemoteSize() const { return GetStateData<int32_t>("demoteSize", -1); }
 
     // The records of teams, under the ids of seasons and teams.
     LeaguesSeasonsData GetLeaguesSeasons() const;
     Dictionary LeaguesSeasonsDataDict() const;
-    // None where there is none and it is not to be made.
+    // A team's record. If it is missing, isMade has it made; otherwise null is returned.
     Dictionary RecordOf(const std::string &seasonId, const std::string &teamId, bool isMade) const;
 
     void ClearStates() override;
@@ -104,7 +104,7 @@ public:
 
     // --- Seasons ---
 
-    // As the service knows them; empty for none.
+    // The seasons' ids as the service knows them; empty for none.
     std::string CurrentSeasonId() const;
     std::string PreviousSeasonId() const;
     std::string CurrentTeamId() const;
@@ -118,26 +118,26 @@ public:
     bool HasExpectedSeasonInRemote() const;
     bool HasSeasonStateData() const;
 
-    // Puts the past season on show, where there is one.
+    // Shows the past season, if there is one.
     void SyncPreviousSeason(Action onComplete);
     void StartNewSeason();
 
     // --- Standings ---
 
-    // Those of the season on show.
+    // The teams of the season on show.
     LeaguesTeams leaguesTeams;
-    // None while the player's team is not among them.
+    // Null while the player's team is not in leaguesTeams.
     std::shared_ptr<LeaguesTeam> GetMyLeaguesTeam() const;
     int32_t GetMyTeamScoreFromStorage() const;
 
-    // Fetches the names and icons that are missing. A call without an action leaves the one that still waits.
+    // Fetches the names and icons that are missing. Without onComplete, an earlier callback still waits.
     void SyncRemoteToLocalData(Action onComplete);
     void SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action onComplete);
-    // The same for teams whose records are there already.
+    // Fetches the missing names and icons of teams that already have records.
     void FetchMissingIdentities() { FetchIdentities(); }
     std::shared_ptr<LeaguesTeam> CreateLeaguesTeam(const std::string &seasonId, const std::string &id,
                                                    const Dictionary &teamData);
-    // Below 0 for the one with more points.
+    // Negative if t1 has more points.
     static int32_t TeamScoreComparator(const LeaguesTeam &t1, const LeaguesTeam &t2) { return t2.Score() - t1.Score(); }
     static void SortByScore(LeaguesTeams &teams);
 
@@ -145,7 +145,7 @@ public:
 
     bool MilestoneReached() const { return false; }
     bool WillLoseProgressOnLoss() const { return true; }
-    // On the last level of the map that is open.
+    // Whether the level is the newest one of the map.
     bool CanMakeProgressOnLevelWin() const override;
     bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress; }
     int32_t CurrentProgress() const { return LocalPlayerProgress - LastLocalPlayerProgress; }
@@ -161,7 +161,7 @@ public:
     int32_t CurrentAttempt() const;
     int32_t GetScoreForCurrentLevel() const;
     std::vector<int32_t> GetConfigScoreByAttempts() const;
-    // The team's totals.
+    // The team's total points.
     int32_t CurrentSeasonProgress() const;
     int32_t PreviousSeasonProgress() const;
 
@@ -169,11 +169,11 @@ public:
 
     bool CanClaimRewards() const;
     void CheckForRewards();
-    // Names their source after a tier; by default that of the past season.
+    // Names the rewards' source after the tier. A negative tier stands for that of the past season.
     void SetRewardSource(int32_t tier);
-    // None where the tier has none.
+    // Null if the tier has no rewards.
     const Norvex::RewardModels *GetTierRewards(int32_t tier) const;
-    // False, and no call, where there is nothing to show.
+    // Returns false, and doesn't call back, if there is nothing to show.
     bool ShowUnifiedRewards(Action onComplete);
     void AddListenerRewardsClaim(const Action &callback);
     void RemoveListenerRewardsClaim(const Action &callback);
@@ -183,16 +183,16 @@ public:
     void SetLeaguesBindable(LeaguesBindable *tab);
     Tarrowby::LeaguesBindable *LeaguesBindable() const { return leaguesBindable.Get(); }
 
-    // The tiers' popups tell of their end.
+    // Raised when these popups have closed.
     Signal<LeaguesModel> EndCyclePopupClosed;
     Signal<LeaguesModel> BenefitsInfoPopupClosed;
     void RaiseEndCyclePopupClosed() { EndCyclePopupClosed.Raise(); }
     void RaiseBenefitsInfoPopupClosed() { BenefitsInfoPopupClosed.Raise(); }
 
-    // The hearts follow the perks of another tier.
+    // Applies the perks of another tier to the hearts.
     void RefreshLives();
     void OnClubLeft(const Kelvane::ClubsSdk::Club &club);
-    // To the log: as a warning where that happens without a connection or a sign-in.
+    // Logs the exception, as a mere warning if it comes from a missing connection or sign-in.
     static void HandleException(const std::exception_ptr &exception, std::string_view prefix);
 
     // --- Made-up teams: for the guide, and for testers (LeaguesSwitches) ---
@@ -204,7 +204,7 @@ public:
     void ClearTestTeamsFromLeaguesTeam();
     void SyncLeaguesServiceSeasonIds();
     void SyncLeaguesServiceSeasonTiers();
-    // The records of teams always go through the model.
+    // False, as the records of teams always go through the model.
     bool SimNoModel() const { return false; }
 
     static void Describe(TypeDescription<LeaguesModel> type);
@@ -235,7 +235,7 @@ private:
     void OnScoreDisparityResolved();
     void OnClubUpdated(const Kelvane::ClubsSdk::Club &) { RefreshLives(); }
     bool IsNewSeason() const;
-    // The player has not been told yet how it went.
+    // Whether the player has yet to be told how the past season went.
     bool PastSeasonWaits() const { return IsNewSeason() && HasPreviousSeason(); }
 
     std::shared_ptr<Fetches> FetchIdentities();
@@ -255,7 +255,7 @@ private:
     void OnShowUnifiedRewardsComplete();
 
     std::optional<SeasonAttributes> seasonAttributes;
-    // The newest sync's.
+    // The fetches of the newest sync.
     std::shared_ptr<Fetches> fetches;
     Action onSyncRemoteToLocalDataComplete;
     Action onUnifiedRewardsShown;

@@ -24,9 +24,9 @@ using Norvex::Services;
 int32_t LeaguesModel::CurrentSeasonProgress() const { return Wrapper()->CurrentSeasonScore(); }
 int32_t LeaguesModel::PreviousSeasonProgress() const { return Wrapper()->PreviousSeasonScore(); }
 
-// What a win is worth
+// --- What a win is worth ---
 
-// The level was chosen before its win opened the next one.
+// The payload still has the unlocked level from before the win: for a first win, that is the level that was played.
 bool LeaguesModel::CanMakeProgressOnLevelWin() const {
     const ServiceRef<ILevelDataPayload> level;
     return IsActive() && level->CurrentLevel() == level->UnlockedLevel() &&
@@ -68,7 +68,7 @@ std::vector<int32_t> LeaguesModel::GetConfigScoreByAttempts() const {
     return scores;
 }
 
-// A win
+// --- A win ---
 
 void LeaguesModel::OnLevelEnd(MatchGame::LevelPreWinEvent &event) {
     if (IsActive())
@@ -87,8 +87,8 @@ void LeaguesModel::OnWin(const MatchGame::LevelPreWinEvent &event) {
     SendScore(points);
 }
 
-// The tab's widget sends them and tells how that went. Without it they go their own way, and while an update is under
-// way they wait for the next one.
+// The tab's widget sends the points and tells how that went. Without it, they are sent from here; while another update
+// is under way, they wait for the next one.
 void LeaguesModel::SendScore(int32_t points) {
     if (!Wrapper()->CanUpdateScore()) {
         Wrapper()->AddToStoredScore(points);
@@ -125,7 +125,7 @@ void LeaguesModel::OnUpdateScoreActionFail(const std::exception_ptr &exception) 
     TrackProgress();
 }
 
-// The tab
+// --- The tab ---
 
 void LeaguesModel::SetLeaguesBindable(Tarrowby::LeaguesBindable *tab) {
     leaguesBindable = tab;
@@ -157,7 +157,7 @@ void LeaguesModel::OnGetSeasonActionFail(const std::exception_ptr &exception) {
     HandleException(exception, "OnGetSeasonActionFail exception: ");
 }
 
-// Rewards
+// --- Rewards ---
 
 bool LeaguesModel::CanClaimRewards() const {
     return LeaguesSwitches::Get().ENABLE_FAKE_NEW_SEASON || Wrapper()->CanClaimRewards();

@@ -27,7 +27,7 @@ static std::optional<int32_t> TierOfGroup(const SeasonAttributes *season) {
     return season && season->LeagueGroup ? std::optional(season->LeagueGroup->Tier) : std::nullopt;
 }
 
-// As the service knows it
+// --- The service's seasons ---
 
 std::string LeaguesModel::CurrentSeasonId() const { return SeasonIdOf(Wrapper()->CurrentSeason()); }
 std::string LeaguesModel::PreviousSeasonId() const { return SeasonIdOf(Wrapper()->PreviousSeason()); }
@@ -52,7 +52,7 @@ bool LeaguesModel::HasExpectedSeasonInRemote() const {
 
 bool LeaguesModel::HasSeasonStateData() const { return !LeaguesSeasonsDataDict().IsEmpty(); }
 
-// A new season
+// --- A new season ---
 
 bool LeaguesModel::IsNewSeason() const {
     return SeasonId() != CurrentSeasonId() && Wrapper()->CurrentActiveSeason() != nullptr;
@@ -92,7 +92,7 @@ void LeaguesModel::FakeNewSeason() {
         SetPrevSeasonId(before->SeasonId);
 }
 
-// Without a past season to be shown the model goes on by itself.
+// Without a past season to show, the model goes on to the new one by itself.
 void LeaguesModel::OnSeasonsUpdated() {
     if (CheckForNewSeason() && HasPreviousSeason())
         return;
@@ -127,7 +127,7 @@ void LeaguesModel::SyncPreviousSeason(Action onComplete) {
     ClearSeasonFromStorage(SeasonId());
     leaguesTeams.clear();
 
-    // The sync may end within its call, and then the screen already wants to know the tier.
+    // Sets the tier before the sync, which may call back at once: then the screen already needs the tier.
     std::optional<SeasonAttributes> past;
     if (const SeasonAttributes *previous = Wrapper()->PreviousSeason())
         past = *previous;
@@ -197,7 +197,7 @@ void LeaguesModel::SyncLeaguesServiceSeasonTiers() {
         SetPreviousTier(tier);
 }
 
-// Standings
+// --- Standings ---
 
 std::shared_ptr<LeaguesTeam> LeaguesModel::GetMyLeaguesTeam() const {
     const auto found = std::ranges::find(leaguesTeams, CurrentTeamId(),
@@ -274,7 +274,7 @@ void LeaguesModel::SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action 
 std::shared_ptr<LeaguesModel::Fetches> LeaguesModel::FetchIdentities() {
     const auto current = std::make_shared<Fetches>();
     fetches = current;
-    // One more, so that it cannot end before all have been asked for.
+    // Begins at 1, so that the count cannot reach 0 before all teams have been asked for.
     current->left = 1;
     for (const std::shared_ptr<LeaguesTeam> &team : LeaguesTeams(leaguesTeams)) {
         if (!team->Name().empty() && !team->Icon().empty())
@@ -293,7 +293,7 @@ void LeaguesModel::FetchClub(const std::shared_ptr<Fetches> &current, const std:
         if (const auto team = current->leaguesTeamsDict.find(teamId); team != current->leaguesTeamsDict.end()) {
             team->second->SetIcon(club.Image);
             team->second->SetName(club.Name);
-            // The rows wait only for a moment.
+            // Updates the team's row if the rows are shown already.
             if (const auto standings = leaguesBindable ? leaguesBindable->LeaguesLeaderboardBindable() : nullptr)
                 standings->ShowIdentity(*team->second);
         }

@@ -74,7 +74,7 @@ LeaguesServiceWrapper::LeaguesServiceWrapper() : kept(KeptSeasons::Load()) {
 
 bool LeaguesServiceWrapper::IsActive() const { return LeagueSettings().enabled && !TeamId().empty(); }
 
-// Hearts ask for their perks while the player is still being put together.
+// The Teams component may be missing: hearts ask for their perks before the player is complete.
 std::string LeaguesServiceWrapper::TeamId() const {
     const Teams *teams = ServiceRef<User>()->GetComponent<Teams>();
     return teams ? teams->ClubId().value_or("") : "";
@@ -85,14 +85,14 @@ LeaguesServiceWrapper::Member LeaguesServiceWrapper::CurrentMember() const {
     return {player ? player->PlayerId() : "", TeamId()};
 }
 
-// Seasons
+// --- Seasons ---
 
 const SeasonAttributes *LeaguesServiceWrapper::CurrentActiveSeason() const {
     const std::optional<SeasonAttributes> &current = kept.seasons.CurrentSeason;
     return current && HasSeasons() && LeagueNow() < current->EndDateMs ? &*current : nullptr;
 }
 
-// One that has ended since the last fetch is the first of them.
+// A season that has ended since the last fetch counts as the first past one.
 const SeasonAttributes *LeaguesServiceWrapper::PastSeason(size_t index) const {
     if (!HasSeasons())
         return nullptr;
@@ -131,7 +131,7 @@ int32_t LeaguesServiceWrapper::PreviousSeasonScore() const {
     return team ? team->TotalScore : 0;
 }
 
-// Fetching
+// --- Fetching ---
 
 void LeaguesServiceWrapper::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != GameControllerState::MAP_ENTRY)
@@ -215,7 +215,7 @@ void LeaguesServiceWrapper::MergeSeasons(const Member &member, const UserSeasons
 
 void LeaguesServiceWrapper::RecordSeason(const SeasonAttributes &season) {
     const SeasonData own = OwnRecord(season.SeasonId);
-    // The service knows of more where this state has missed what another device sent.
+    // The service may know of more points, which another device has sent.
     own.SetScore(std::max(own.Score(), kept.OwnScoreIn(&season)));
     for (const SeasonData &record : {own, SeasonRecords()[season.SeasonId]}) {
         record.SetSeasonEndAt(season.EndDateMs);
@@ -226,13 +226,13 @@ void LeaguesServiceWrapper::RecordSeason(const SeasonAttributes &season) {
     }
 }
 
-// An update that is on its way carries the total already.
+// Sends nothing while an update is on its way, as that carries the total already.
 void LeaguesServiceWrapper::ResolveScoreDisparity() {
     if (!updateScoreInProgress)
         UpdateScore(0, true, Action(this, [this] { OnScoreDisparityResolved.Raise(); }));
 }
 
-// Requests
+// --- Requests ---
 
 LeaguesServiceWrapper::FuturePtr<Kelvane::LeaguesSdk::TierAttributes> LeaguesServiceWrapper::GetCurrentTier() {
     return LeaguesService::Service()->GetCurrentTier(TeamId())->Catch({this, &NoteLeaguesFailure});
@@ -304,9 +304,9 @@ void LeaguesServiceWrapper::StoreGroup(const std::string &seasonId, const League
     ServiceRef<User>()->ApplyChanges();
 }
 
-// Rewards
+// --- Rewards ---
 
-// Later on the record that says they were paid is gone.
+// Old seasons pay nothing: the record that their rewards were paid may be gone.
 bool LeaguesServiceWrapper::CanClaimRewards() const {
     const SeasonAttributes *season = PreviousSeason();
     return kept.TeamIn(season) && !IsTooOldToKeep(season->EndDateMs) &&

@@ -25,21 +25,21 @@ public:
     LeaguesServiceWrapper();
     static void Describe(TypeDescription<LeaguesServiceWrapper> type);
 
-    // The leagues are switched on, and the player is in a team.
+    // Whether the leagues are switched on and the player is in a team.
     bool IsActive() const;
     std::string TeamId() const;
 
-    // --- Seasons. Each may be none, and is good until the next answer of the service. ---
+    // --- Seasons. Each may be null, and is good until the next answer of the service. ---
 
     const SeasonAttributes *CurrentActiveSeason() const;
     const SeasonAttributes *PreviousSeason() const { return PastSeason(0); }
     const SeasonAttributes *PrevPrevSeason() const { return PastSeason(1); }
     const SeasonAttributes *PrevPrevPrevSeason() const { return PastSeason(2); }
-    // The running one, or else the previous.
+    // The running season, or else the previous one.
     const SeasonAttributes *CurrentSeason() const;
     int32_t CurrentTier() const;
     std::string CurrentGroupId() const;
-    // The team's totals. That of the running season is 0 while a score is on its way.
+    // The team's total points. Those of the running season are 0 while a score is on its way.
     int32_t CurrentSeasonScore() const;
     int32_t PreviousSeasonScore() const;
 
@@ -49,30 +49,32 @@ public:
     std::optional<int32_t> forcedTier;
 
     Signal<LeaguesServiceWrapper> OnSeasonUpdated;
-    // Points that the service had missed have reached it.
+    // Raised when points that the service had missed have reached it.
     Signal<LeaguesServiceWrapper> OnScoreDisparityResolved;
 
     // --- Requests ---
 
     FuturePtr<Kelvane::LeaguesSdk::TierAttributes> GetCurrentTier();
     FuturePtr<SeasonAttributes> GetSeason(const std::string &seasonId);
-    // For the current season.
+    // Stores the player's own data for the current season.
     FuturePtr<bool> SetUserData(const Dictionary &blob);
-    // One at a time. Where it fails, the points still show in the team's total.
+    // Whether points can be sent, as only one update runs at a time. If it fails, the points still show in the team's
+    // total.
     bool CanUpdateScore() const { return CurrentSeason() && !updateScoreInProgress; }
     FuturePtr<LeagueGroup> UpdateScore(int32_t score, bool addToExisting = true, Action onSuccess = {});
 
-    // For points that cannot be sent now: they go along with the next ones, or after a fetch. Gives the player's total.
+    // Stores points that cannot be sent now: they go along with the next ones, or after a fetch. Returns the player's
+    // total.
     int32_t AddToStoredScore(int32_t points);
 
     // --- Rewards ---
 
-    // Those of the previous season are unpaid, and it ended within the last two weeks.
+    // Whether the previous season ended within the last two weeks, and its rewards are unpaid.
     bool CanClaimRewards() const;
-    // Pays them if so, or in any case with the bypass: those of this tier, or for a negative one of that season's.
+    // Pays the rewards of a tier, by default that of the previous season, if they can be claimed or bypass is set.
     void CheckForRewards(int32_t tier = -1, bool bypass = false);
     const Norvex::RewardModels *GetTierRewards(int32_t tier) const;
-    // After every check, also one that found nothing to pay.
+    // Raised after every check, even if there was nothing to pay.
     Signal<LeaguesServiceWrapper> OnRewardsClaimed;
 
     // What the rewards are attributed to.
@@ -87,10 +89,10 @@ private:
 
     Member CurrentMember() const;
     bool HasSeasonsOf(const Member &member) const { return Member(kept.playerId, kept.teamId) == member; }
-    // The kept ones are those of the player and team of now.
+    // Whether the kept seasons are those of the present player and team.
     bool HasSeasons() const { return IsActive() && HasSeasonsOf(CurrentMember()); }
     const SeasonAttributes *PastSeason(size_t index) const;
-    // The player's in that season and team.
+    // The player's record in that season and team.
     SeasonData OwnRecord(const std::string &seasonId) const;
 
     void OnEnterState(EnterGameControllerState &event);
@@ -108,7 +110,7 @@ private:
     KeptSeasons kept;
     bool hasEnteredMap = false;
     bool updateScoreInProgress = false;
-    // Of the last fetch. Only its answer counts.
+    // The number of the last fetch. Only its answer counts.
     int32_t fetchNumber = 0;
     std::optional<TimeSpan> fetchedAt;
     Member fetchedFor;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What testers force on the leagues, and the guide's example teams. All are off in a normal run.
+// What testers can force in the leagues, and the guide's example teams. All are off in a normal run.
 struct LeaguesSwitches {
     static LeaguesSwitches &Get();
 
@@ -17,9 +17,9 @@ struct LeaguesSwitches {
     int32_t BASE_SCORE_TEST_PLAYERS = 0;
     int32_t SCORE_SPREAD_TEST_TEAMS = 5;
 
-    // The next look for a new season finds one, until it is started.
+    // The next check for a new season finds one, until that season is started.
     bool ENABLE_FAKE_NEW_SEASON = false;
-    // The change of season leads to this tier, or one beside it.
+    // The change of season leads to the tier FAKE_TIER_AMT.
     bool ENABLE_FAKE_TIER = false;
     int32_t FAKE_TIER_AMT = 0;
     bool ENABLE_FAKE_PROMOTE = false;
@@ -29,7 +29,7 @@ struct LeaguesSwitches {
     // The standings show example teams in place of the real ones, for the guide.
     bool ENABLE_FTUE_TEAMS = false;
     int32_t NUMBER_FTUE_TEAMS = 6;
-    // As the teams of a real league have them.
+    // Scores like those of the teams in a real league.
     int32_t BASE_SCORE_FTUE_PLAYERS = 40;
     int32_t SCORE_SPREAD_FTUE_TEAMS = 10;
 };

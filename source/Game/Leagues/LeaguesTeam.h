@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class LeaguesModel;
 
-// One team of a season's standings. It is kept in the record that the leagues' model has of the season; what is changed
-// while there is no such record is written with the next change.
+// One team of a season's standings. It is kept in the record that the leagues' model has of the season. Changes that
+// are made before there is such a record are written with the first change after that.
 class LeaguesTeam final {
 public:
     // Where the team goes at the end of the season.
@@ -19,7 +19,7 @@ public:
     static constexpr int32_t ZONE_MAINTAIN = 0;
     static constexpr int32_t ZONE_DEMOTE = -1;
 
-    // It begins with what is stored under the two ids.
+    // Loads what is stored under the two ids.
     LeaguesTeam(LeaguesModel &model, std::string seasonId, std::string teamId);
 
     const std::string &SeasonId() const { return seasonId; }
@@ -36,13 +36,13 @@ public:
     void SetRewardIcon(const std::string &icon) { Set("rwd_ic", icon); }
     int32_t Score() const { return Number("s"); }
     void SetScore(int32_t score) { Set("s", score); }
-    // 1 for one that the tools or a guide have made.
+    // 1 for a team that the tools or a guide have made.
     int32_t Debug() const { return Number("db"); }
     void SetDebug(int32_t mark) { Set("db", mark); }
 
     void UpdateLocalDataFromStorage();
 
-    // Neither is stored.
+    // Neither of these two is stored.
     int32_t MotionZone = ZONE_MAINTAIN;
     bool MarkForDelete = false;
 
@@ -50,7 +50,7 @@ private:
     std::string Text(std::string_view key) const;
     int32_t Number(std::string_view key) const;
     void Set(std::string_view key, const Value &value);
-    // None while the model has nothing to keep it in, or, unless it is to be made, no such record.
+    // With isMade, makes a missing record. Returns null if there is none, or if the model can't store any.
     Dictionary Record(bool isMade) const;
 
     Ref<LeaguesModel> model;

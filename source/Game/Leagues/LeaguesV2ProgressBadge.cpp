@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The points that the player's team gets for this level: after a win, and where he may lose them.
+// The points that the player's team gets for this level. Shown after a win, and where the player may lose them.
 class LeaguesV2ProgressBadge final : public BaseAchievementProgressBadge {
 public:
     using BaseAchievementProgressBadge::CanShow;

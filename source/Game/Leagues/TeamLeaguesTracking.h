@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Tells analytics how the player's team fares in the leagues. How far it has come is its rank, which it has from its
-// first showing on; the quantity is its points.
+// Tells analytics how the player's team fares in the leagues: its points, and its rank once the standings have been
+// shown.
 class TeamLeaguesTracking final : public BaseAchievementTracking {
 public:
     static constexpr std::string_view GetEndTaskId = "end";
@@ -20,10 +20,10 @@ public:
     std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
     std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
 
-    // Of the season that is over; only for a team with a rank.
+    // Both are about the season that is over. Only a team with a rank is reported.
     virtual int32_t GetPreviousSeasonQuantity(const IAchievementModel &model) const;
     virtual void TrackEndSeasonProgress(const IAchievementModel &model) const;
-    // 1 up, -1 down, else it stays.
+    // motion is 1 for a promotion and -1 for a demotion. For any other value, the team stays in its tier.
     void TrackMotionProgress(const IAchievementModel &model, int32_t motion) const;
     void TrackPromotedProgress(const IAchievementModel &model) const { TrackMotionProgress(model, 1); }
     void TrackDemotedProgress(const IAchievementModel &model) const { TrackMotionProgress(model, -1); }

@@ -28,7 +28,7 @@ void AssetServiceExtensions::LoadBundle(const std::string &name, Source source,
         if (bundle || source == Source::DownloadedLevelBundle)
             return onDone(bundle != nullptr);
         const bool triesAgain = source == Source::LevelBundle;
-        // By Source: the log names the operation that was asked for.
+        // Names of the operations for the log, by Source.
         static constexpr std::string_view operations[] = {"LoadAssetInBundle", "LoadAssetInTransientBundle",
                                                           "LoadLevelBoardState", "LoadLevelDefinition"};
         Services::GetLogger<AssetServiceExtensions>().Error(

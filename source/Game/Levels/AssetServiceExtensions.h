@@ -5,14 +5,14 @@
 
 namespace Tarrowby {
 
-// How the game finds levels, and the one asset of a bundle. Every failure is logged and answers with none.
+// Loads levels, and the one asset of a bundle. Every failure is logged and gives null.
 class AssetServiceExtensions {
 public:
     template <typename T>
     using Loaded = Norvex::AssetService::Loaded<T>;
 
     static bool LevelBundleExists(std::string_view levelName);
-    // The name is an asset's, or a bundle's, or such a one with "-variant" behind it. A bundle that can't be loaded is
+    // The name is that of an asset or a bundle, possibly with "-variant" after it. A bundle that can't be loaded is
     // downloaded once, even if the manifest doesn't list it.
     template <typename T>
     static Loaded<T> LoadLevelDefinition(const std::string &levelName) {
@@ -20,7 +20,7 @@ public:
         const auto assets = Norvex::Services::Asset();
         return assets->IsValidAssetGuid(name) ? assets->Load<T>(name) : Pick<T>(name, Source::LevelBundle);
     }
-    // The first of its class.
+    // Loads the bundle's first asset of this class.
     template <typename T>
     static Loaded<T> LoadAssetInBundle(const std::string &bundleName) {
         return Pick<T>(bundleName, Source::Manifest);
@@ -29,7 +29,7 @@ public:
     static Loaded<T> LoadAssetInTransientBundle(const std::string &bundleName) {
         return Pick<T>(bundleName, Source::Transient);
     }
-    // A board of the second engine.
+    // Loads a board of the second engine.
     template <typename T>
     static Loaded<T> LoadLevelBoardState(const std::string &levelName) {
         return Pick<T>("minigames", Source::BoardStates, levelName);
@@ -39,7 +39,7 @@ private:
     enum class Source { Manifest, Transient, BoardStates, LevelBundle, DownloadedLevelBundle };
 
     static std::string SourceOfLevel(const std::string &levelName);
-    // Answers whether the bundle is there.
+    // onDone is told whether the bundle is there.
     static void LoadBundle(const std::string &name, Source source, const std::function<void(bool)> &onDone);
 
     template <typename T>

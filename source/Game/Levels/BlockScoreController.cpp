@@ -48,7 +48,7 @@ void BlockScoreController::OnPointsShown(int32_t points) {
     IncrementScore(points);
 }
 
-// A match counts as a whole.
+// Leaves out breaks by a match: OnMatch counts the match as a whole.
 void BlockScoreController::OnBreak(BreakBlock &command) {
     if (command.breakContext.type != BreakContext::Type::Match)
         OnPointsShown(command.breakContext.score);
@@ -63,8 +63,8 @@ void BlockScoreController::OnBlockScore(AddBlockScore &command) {
         OnPointsShown(command.score);
 }
 
-// Some breaks have no command of their own: of blocks that fly away, for instance. While another turn is still being
-// shown, its commands are yet to come.
+// Counts breaks that have no command of their own, such as those of blocks that fly away. While another turn is still
+// being shown, its commands are yet to come.
 void BlockScoreController::OnResolveEnd(ResolveEnd &) {
     if (board.ResolveCount() <= 1)
         CountRest();

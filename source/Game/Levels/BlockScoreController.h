@@ -15,15 +15,15 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// The one source of a level's score events. Points count when the player sees what they are for, and those that nothing
-// shows at the end of the turn: the score is then what the rules have given.
+// The one source of a level's score events. Points count when the player sees what they are for. Points that nothing
+// shows count at the end of the turn: the score is then what the rules have given.
 class BlockScoreController final : public Target {
 public:
-    // Make it before anybody else listens to the end of turns: they find the whole score then.
+    // Create this before others listen to the end of turns, so that they find the whole score then.
     explicit BlockScoreController(MatchGame::BoardController &board);
     ~BlockScoreController() override { EndLife(); }
 
-    // What the rules have given and nothing has shown yet, now.
+    // Counts now what the rules have given and nothing has shown yet.
     void CountRest();
 
 private:
@@ -38,7 +38,7 @@ private:
 
     MatchGame::BoardController &board;
     int32_t uncounted = 0;
-    // What is still to be shown has been counted.
+    // The player has skipped the rest, whose points have been counted.
     bool isSkipped = false;
 };
 

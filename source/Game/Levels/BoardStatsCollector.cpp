@@ -30,7 +30,7 @@ using Norvex::Services;
 
 namespace {
 
-// Where the player keeps what is no block.
+// Keys in the player's state for what is no block.
 constexpr std::string_view COMBOS = "Combos";
 constexpr std::string_view COMBOS_INFO = "CombosInfo";
 constexpr std::string_view POWERS_INFO = "PowersInfo";
@@ -59,7 +59,7 @@ BoardStatsCollector::BoardStatsCollector(const Config &config, User &user, ILeve
     events->AddEventHandler<LevelLoseEvent>(this, &BoardStatsCollector::OnLevelLost);
 }
 
-// Reading
+// --- Reading ---
 
 int32_t BoardStatsCollector::Find(const Counts &counts, std::string_view name) {
     const auto found = counts.find(name);
@@ -90,7 +90,7 @@ int32_t BoardStatsCollector::SumOfBroken(const std::vector<Ref<BlockDefinition>>
     return sum;
 }
 
-// The life of a level
+// --- The level ---
 
 template <typename Visitor>
 void BoardStatsCollector::ForEachListener(Visitor visit) {
@@ -110,7 +110,7 @@ bool BoardStatsCollector::IsCounted() const {
 void BoardStatsCollector::OnLevelLoaded(LevelLoadComplete &event) {
     Clear();
     isCounting = IsCounted();
-    // Below a board of the second engine the usual one rests.
+    // While the second engine plays, the usual board stands still.
     if (!isCounting || event.newEngine)
         return;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
@@ -159,7 +159,7 @@ void BoardStatsCollector::OnLevelLost(LevelLoseEvent &event) {
     StopCounting();
 }
 
-// Counting
+// --- Counting ---
 
 void BoardStatsCollector::Add(Counts &counts, std::string_view variant, int32_t amount) {
     counts[std::string(variant)] += amount;
@@ -269,7 +269,7 @@ void BoardStatsCollector::OnPower(std::string_view powerName) {
     AnnounceUpdate();
 }
 
-// Saving
+// --- Saving ---
 
 namespace {
 
@@ -304,7 +304,7 @@ void BoardStatsCollector::SaveForCollections(bool (Trait::*accepts)() const) {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
     if (!events)
         return;
-    // What two of them count is gathered once.
+    // What two collections count is saved once.
     std::set<std::pair<std::string, std::string>> kinds;
     for (const IBaseCollectionEvent *event : events->GetEventsByType<IBaseCollectionEvent>()) {
         const auto *trait = dynamic_cast<const Trait *>(event);
@@ -324,7 +324,7 @@ void BoardStatsCollector::EndSaving(bool wonLevel, bool levelingUp) {
     Services::Event()->Dispatch(event);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BoardStatsCollector::Config::Describe(TypeDescription<Config> type) {
     type.Fields<&Config::blockDefinitions, &Config::explosivenessBlocks, &Config::breakerDefinitions,

@@ -67,8 +67,8 @@ public:
     int32_t Explosiveness() const override { return SumOfBroken(config.explosivenessBlocks); }
     void OnPower(std::string_view powerName) override;
 
-    // For boards that tell by themselves what happens on them. Their kinds of blocks have the names of the usual ones;
-    // the variant is the one with this index, or else the first.
+    // For boards that report by themselves what happens on them. Their kinds of blocks have the names of the usual
+    // ones; the variant is the one with this index, or else the first.
     void CountBroken(std::string_view blockName, int32_t variantIndex);
     void CountCombo(const std::string &first, const std::string &second);
     void CountMatch(const std::string &shape);
@@ -93,11 +93,11 @@ private:
 
     static int32_t Find(const Counts &counts, std::string_view name);
     static int32_t Find(const BlockCounts &counts, std::string_view name, std::string_view variant);
-    // Under the variant and under all variants.
+    // Adds to the variant, and to the sum of all variants.
     static void Add(Counts &counts, std::string_view variant, int32_t amount);
     int32_t SumOfBroken(const std::vector<Ref<MatchGame::BlockDefinition>> &kinds) const;
 
-    // Levels in the world of an event are not.
+    // False for levels in the world of an event.
     bool IsCounted() const;
     void OnTutorialFinished() { ++counters.tutorialsShown; }
     void OnLevelLoaded(MatchGame::LevelLoadComplete &event);
@@ -121,7 +121,7 @@ private:
     void OnCollected(MatchGame::CollectDoober &command);
 
     void SaveAll();
-    // Only what those collections count that accept a level of this kind.
+    // Saves only what is counted by collections that accept a level of this kind.
     template <typename Trait>
     void SaveForCollections(bool (Trait::*accepts)() const);
     void EndSaving(bool wonLevel, bool levelingUp);

@@ -18,9 +18,9 @@ public:
         static void Describe(TypeDescription<padding> type);
     };
 
-    // Keeps them in sight from now on.
+    // Keeps the bounds in sight from now on.
     void SetBounds(const Bounds &bounds);
-    // After the camera has been moved by others.
+    // Called after others have moved the camera.
     void ResetBounds();
     // Takes the margins of the upright layouts that are being tried out, where the configuration asks for one.
     void UpdateABTest();
@@ -39,7 +39,7 @@ private:
     // For screens that are narrower than the threshold, and for all others.
     padding ltPadding;
     padding geqPadding;
-    // Above 1 it shows more around them.
+    // Above 1, more is seen around the bounds.
     float scale = 1;
     // Whether a camera with a perspective changes its field of view, or its distance.
     bool fitPerspectiveWithFov = true;

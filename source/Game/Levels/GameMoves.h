@@ -13,21 +13,21 @@ public:
 
     GameMoves();
 
-    // The count of the board that is played from here on.
+    // Binds the number to the board that is played from here on.
     void Bind(Delegate<int32_t()> getter, Delegate<void(int32_t)> setter);
     // 0 without a board.
     int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }
     void SetValue(int32_t moves);
-    // Still being counted up, and not on the board yet.
+    // Moves that are still being counted up, and not on the board yet.
     int32_t MovesToAdd() const { return movesToAdd; }
     void Add(int32_t moves, bool animate = false) override;
-    // Counts a move that the board has not.
+    // Takes a move that the board has not counted.
     void DecrementMoves();
-    // The board has counted a move.
+    // Called when the board has counted a move.
     void ConsumeMove();
-    // Only what is shown.
+    // Changes only the number that is shown.
     void DecrementUIMoves() { SetUIValue(GetUIValue() - 1); }
-    // Leaves the board.
+    // Lets go of the board.
     void Reset();
 
 protected:
@@ -39,7 +39,7 @@ private:
 
     Delegate<int32_t()> getCurrentMoves;
     Delegate<void(int32_t)> setCurrentMoves;
-    // Shown already, or being counted up.
+    // Moves that are shown or being counted up, but not on the board yet.
     int32_t movesToAdd = 0;
     bool canTriggerLastFiveMovesEffect = true;
 };

@@ -8,7 +8,7 @@ namespace Tarrowby {
 class IGameMoves {
 public:
     virtual ~IGameMoves() = default;
-    // Animated, the board gets them when the shown number has counted up.
+    // With animate, the board gets the moves when the shown number has counted up.
     virtual void Add(int32_t moves, bool animate = false) = 0;
 };
 

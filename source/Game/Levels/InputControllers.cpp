@@ -27,7 +27,7 @@ static bool IsPaused() {
 }
 bool IsPlayPaused() { return IsPaused() || Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input); }
 
-// TBInputController
+// --- The state of the input ---
 
 void TBInputController::SetInputState(int32_t state) {
     if (state == State::SWAP && isHeldByPower)
@@ -38,7 +38,7 @@ void TBInputController::SetInputState(int32_t state) {
     event.InputStateFrom = InputState();
     event.InputStateTo = state;
     Services::Event()->Dispatch(event);
-    // A booster that was put away for this has changed it too, and was heard last.
+    // The event may have put a booster away, which has changed the state too.
     if (InputState() != event.InputStateFrom)
         return SetInputState(state);
     InputController::SetInputState(state);
@@ -71,7 +71,7 @@ bool TBInputController::OnResolveComplete() {
 void TBInputController::OnEnterPlay(EnterPlayGameBehaviour &event) { ChangePlayState(true, event.Context); }
 void TBInputController::OnExitPlay() { ChangePlayState(false, {}); }
 
-// A turn may have gone on behind a popup.
+// Whether the board still shows a turn, which may have gone on behind a popup.
 static bool IsTurnShown() {
     return Norvex::ServiceRef<ILevelManager>()->GetBoardController()->CurrentBoard()->ResolveCount() > 0;
 }
@@ -79,7 +79,7 @@ static bool IsTurnShown() {
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
     if (isPlaying)
-        // A power's own turns end with its hold.
+        // While a power has the board, a turn that is shown is the power's own, and doesn't count as resolving.
         SetInputState(IsTurnShown() && !isHeldByPower ? State::RESOLVING : State::SWAP);
     else
         SetInputState(State::DISABLED);
@@ -97,14 +97,14 @@ void TBInputController::OnDebugMenuClose() {
         SetInputState(State::SWAP);
 }
 
-// It may come in the middle of a turn, and then counts when that is over.
+// In the middle of a turn, the change takes effect when the turn is over.
 void TBInputController::OnPowerChangeInput(PowerChangeInputEvent &event) {
     isHeldByPower = !event.isValid;
     if (InputState() == State::SWAP || InputState() == State::POWER)
         SetInputState(State::SWAP);
 }
 
-// The service
+// --- The service ---
 
 InputControllerService::InputControllerService(const Config &config) {
     for (const Ref<AbstractInputController> &controller : config.controllers)
@@ -120,7 +120,7 @@ void InputControllerServiceInstaller::SetConfigurationObject() {
         std::make_shared<InputControllerService::Config>(config));
 }
 
-// Swaps
+// --- Swaps ---
 
 bool &SwapBlockController::ENABLE_DETECTION() {
     static constinit ProcessWide<bool> isEnabled([] { return std::make_unique<bool>(true); });
@@ -174,7 +174,7 @@ void SwapBlockController::SelectTile(const std::optional<Vector2Int> &gridKey) c
         board->Part<TileSetController>().SetTileSelectorPosition(gridKey);
 }
 
-// The board is the booster's until that is over.
+// The board's input belongs to the booster until the booster is over.
 void SwapBlockController::OnBoosterInputEnable() {
     if (isInPlayState)
         EnableHandler(false);
@@ -191,7 +191,7 @@ bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
-    // Whoever taps the shelf away doesn't mean the piece below his finger.
+    // A tap that closes the shelf is not meant for the piece below.
     if (IsPaused())
         return false;
     BoardController *board = Board();
@@ -236,7 +236,7 @@ void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count)
     const bool isTap = count == 1 && IsReady("OnTapDetected");
     if (isTap && !breaksBlock)
         return SelectTile(cells.vector0);
-    // What is not marked is not chosen.
+    // A piece that is not marked must not stay chosen.
     handler->Reset();
     SelectTile({});
     if (isTap)
@@ -256,7 +256,7 @@ void SwapBlockController::DoResolve(const DualVector2 &cells) {
                      }));
 }
 
-// The entrance
+// --- The entrance ---
 
 void GameEntranceInputController::PostInit() {
     Services::Event()->AddEventHandler<ShowGameEntrance>(this, &GameEntranceInputController::OnShowGameEntrance);
@@ -289,7 +289,7 @@ void GameEntranceInputController::OnShowGameEntrance() {
                    }));
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void InputControllerService::Config::Describe(TypeDescription<Config> type) { type.Fields<&Config::controllers>(); }
 void InputControllerService::Describe(TypeDescription<InputControllerService> type) {

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 struct PowerChangeInputEvent;
 
-// Besides those of every board: a booster waits for the cells that it is to be used on.
+// States besides those of every board: a booster waits for the cells that it is to be used on.
 struct InputState : MatchGame::InputState {
     static constexpr int32_t PASTRY_BAG = 100;
     static constexpr int32_t WOODEN_SPOON = 101;
@@ -24,7 +24,7 @@ struct InputState : MatchGame::InputState {
     static constexpr int32_t OVEN_MITT = 103;
 };
 
-// A menu lies over the board, or something else keeps the player's input for itself.
+// Whether a menu lies over the board, or something else keeps the player's input for itself.
 bool IsPlayPaused();
 
 class TBInputController final : public MatchGame::InputController {
@@ -35,7 +35,8 @@ public:
     bool OnResolveComplete() override;
 
 protected:
-    // Listeners still see the old state. While a power has the board, it is never free for a swap.
+    // Sends the event about the change first, so its listeners still see the old state. While a power has the board,
+    // SWAP becomes POWER.
     void SetInputState(int32_t state) override;
 
 private:
@@ -46,7 +47,7 @@ private:
     void OnPowerChangeInput(PowerChangeInputEvent &event);
     void ChangePlayState(bool isPlaying, const std::string &context);
 
-    // Between the events that enter and leave the play state of a level.
+    // True between the events that enter and leave the play state of a level.
     bool inPlayState = false;
     bool isHeldByPower = false;
     Norvex::BusHandlers handlers;
@@ -84,7 +85,7 @@ private:
 // Swaps, and taps on pieces that break by a tap. Every ordinary turn starts here.
 class SwapBlockController final : public MatchGame::AbstractInputController {
 public:
-    // Off while a tool plays the level by itself.
+    // Whether gestures are detected. Off while a tool plays the level by itself.
     static bool &ENABLE_DETECTION();
 
     void OnPlayStateChanged(bool inPlayState, const std::string &context) override;
@@ -105,7 +106,7 @@ private:
     bool GestureIsValid(MatchGame::TileView &tile) const;
     bool TapIsValid(const Vector2Int &gridKey);
     bool MeetsSwapRequirements(const Vector2Int &gridKey) const;
-    // Reports one that comes while a turn is still being shown.
+    // Logs an error if a gesture comes while a turn is still being shown.
     bool IsReady(std::string_view caller) const;
     void SelectTile(const std::optional<Vector2Int> &gridKey) const;
     void EnableHandler(bool isEnabled);

@@ -16,34 +16,34 @@ class ILevelDataPayload {
 public:
     virtual ~ILevelDataPayload() = default;
 
-    // The highest unlocked one when the level was chosen.
+    // The highest level that was unlocked at the time of the choice.
     virtual int32_t UnlockedLevel() const = 0;
-    // Also that of the player's progression.
+    // The player's progression keeps this number.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t level) = 0;
     // The rules for a board that is made without a level.
     virtual MatchGame::BoardDefinition *DefaultBoardDefinition() const = 0;
-    // None before the first choice, or after a reset.
+    // Null before the first choice, or after a reset.
     virtual LevelDefinition *GetLevelDefinition() const = 0;
-    // None is ignored.
+    // Null is ignored.
     virtual void SetLevelDefinition(const Ref<LevelDefinition> &definition) = 0;
     virtual std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const = 0;
     virtual void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) = 0;
     // Forgets the definition only.
     virtual void Reset() = 0;
 
-    // How hard the level counts as: what the configuration says, else what its designer did. 0 is normal.
+    // The level's difficulty, by the configuration or else by its designer. 0 is normal.
     int32_t DifficultyIndicator() const;
 };
 
-// The pets that the chosen level suggests, by their definitions. The number of the level is not looked at.
+// The pets that the chosen level suggests, by their definitions. levelId is ignored.
 class IAvatarLevelSuggestionData {
 public:
     virtual ~IAvatarLevelSuggestionData() = default;
-    // Appends them: all, or those that the player has and can take along.
+    // Appends all suggested pets, or with unlocked those that the player has and can take along.
     virtual void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars,
                                      bool unlocked = true) const = 0;
-    // -1 for one that is not suggested.
+    // -1 for a pet that is not suggested.
     virtual float GetLevelRanking(int32_t levelId, const DataAsset *avatar) const = 0;
 };
 

@@ -61,7 +61,7 @@ static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollections() {
         for (const ICollectionModel *achievement : achievements->GetByType<ICollectionModel>())
             std::ranges::copy(achievement->CollectionGoals(), std::back_inserter(goals->Goals()));
     }
-    // Every look-ahead would have to copy an empty one.
+    // Null instead of an empty set, which every look-ahead would have to copy.
     return goals->Goals().empty() ? nullptr : goals;
 }
 
@@ -93,7 +93,7 @@ bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) co
     auto contains = [](const std::vector<std::string> &names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
-    // Boosters of one family are allowed together.
+    // A booster of a family, and the booster that the level has to list for it.
     static constexpr std::pair<std::string_view, std::string_view> families[] = {
         {"RowBreakerBooster", "BombBreakerBooster"},   {"ColumnBreakerBooster", "BombBreakerBooster"},
         {"CrossBreakerBooster", "BombBreakerBooster"}, {"BombBreakerBooster", "BombBreakerBooster"},

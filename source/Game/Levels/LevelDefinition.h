@@ -11,7 +11,7 @@ namespace Tarrowby {
 // What a level is besides its board.
 struct LevelModel : MatchGame::AbstractLevelModel {
     int32_t difficultyIndicator = 0;
-    // The moves it starts with.
+    // The moves that the level starts with.
     int32_t movesLeft = 0;
     // The points for one star, two stars and so on, in rising order.
     std::vector<int32_t> scores;
@@ -42,7 +42,7 @@ public:
     Ref<MatchGame::BoardStateDefinition> boardStateDefinition;
     LevelModel modelPrototype;
 
-    // With the goals of the collecting events, and shown on the goal cards of the level's screen.
+    // Adds the goals of collecting events, and shows all goals on the level's screen.
     std::shared_ptr<MatchGame::IBoardController> CreateBoardController(int32_t seed,
                                                                        const MatchGame::BoardInit &init) override;
     Norvex::TutorialDefinition *GetTutorial() const override { return tutorialDefinition.Get(); }
@@ -53,13 +53,13 @@ public:
     int32_t MoveCount() const override { return modelPrototype.movesLeft; }
     void SetMoveCount(int32_t value) override { modelPrototype.movesLeft = value; }
     std::string GameMode() const override { return modelPrototype.gameMode; }
-    // Boards have no hash of their own.
+    // Always 0, as boards have no hash of their own.
     int32_t GenerateHash() const override { return 0; }
 
-    // Has its blocks choose the variants that the configuration wants, so that its goals can be shown before its board.
-    // A load that is not the initial one leaves them the variants that they have.
+    // Has the blocks choose the variants that the configuration wants, so that the goals can be shown before the board.
+    // If initial is false, blocks keep the variants that they have.
     void PostLoad(bool initial = true) const;
-    // By the name of its asset or bundle. None for one that is missing or has faults, which are reported.
+    // Loads a level by the name of its asset or bundle. Null if it is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
     // Also finds a star that takes no more points than the one before it.
     std::vector<MatchGame::LevelDoubt> FindDoubts() const override;

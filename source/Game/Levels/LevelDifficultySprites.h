@@ -23,7 +23,7 @@ struct LevelDifficultyMultiSpriteMapping {
     static void Describe(TypeDescription<LevelDifficultyMultiSpriteMapping> type);
 };
 
-// The first one, or none.
+// The first mapping for this difficulty, or null.
 template <typename Mapping>
 const Mapping *FindForDifficulty(const std::vector<Mapping> &mappings, int32_t difficulty) {
     const auto found = std::ranges::find(mappings, difficulty, &Mapping::LevelDifficulty);

@@ -10,12 +10,12 @@ class Label;
 // What screens tell of the level that is about to be played.
 namespace Tarrowby {
 
-// Seen for all levels but the normal ones.
+// The icon of a difficult level. Hidden for normal ones.
 class DifficultyIcon final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override {}
-    // In the player's language; it stays from the last level that had one.
+    // In the player's language. Keeps the text of the last level that had one.
     const std::string &LevelDifficultyText() const { return levelDifficultyText; }
 
     static void Describe(TypeDescription<DifficultyIcon> type);
@@ -24,13 +24,13 @@ private:
     Ref<Image> difficultyIconImage;
     // Hard, extreme and ultra.
     std::array<Ref<Sprite>, 3> difficultyIconSprites;
-    // The image's whole object comes and goes.
+    // If true, hides the image's whole object instead of the image alone.
     bool useObjectForVisibility = false;
 
     std::string levelDifficultyText;
 };
 
-// Seen where the level will explain a piece that goes off at a tap.
+// Shown if the level is going to explain a piece that goes off at a tap.
 class BreakerUpdateIcon final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -20,11 +20,11 @@ class LevelLoadingFallbackStrategy final : public Target {
 public:
     explicit LevelLoadingFallbackStrategy(User &user);
 
-    // The level that is played is a substitute.
+    // Whether the current level is a substitute.
     bool InUse = false;
-    // The asset to play in place of a missing one; empty where there are no levels at all.
+    // The asset to play in place of a missing level; empty if there are no levels at all.
     std::string CurrentLevelDefinition() const;
-    // That one first, then the others, in case it has faults itself.
+    // CurrentLevelDefinition first, then the others, in case that one has faults too.
     std::vector<std::string> Substitutes() const;
 
 private:

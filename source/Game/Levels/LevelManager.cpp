@@ -92,7 +92,7 @@ const AbstractLevelDefinition *LevelManager::UpcomingLevel() const {
                                                         : nullptr;
 }
 
-// Its life
+// --- Loading and unloading ---
 
 void LevelManager::LoadLevel(const Action &onComplete) {
     Services::Event()->AddEventHandler<RestartLevel>(this, &LevelManager::OnRestartLevel);
@@ -109,15 +109,14 @@ void LevelManager::Load(const Action &onComplete) {
     isWinAnnounced = false;
     inputController.OnLoadLevel();
 
-    // The board, its view, the HUD and all that wait for the level take as long as each other: together they would hold
-    // up the frame.
+    // Keeps the old picture while the level is made, over several frames so that none is held up.
     Painter::Current().KeepPicture(3);
     prototypeLevel = CreatePrototypeLevel();
     CreateBoard();
     const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
         if (token != levelLoadToken)
             return;
-        // Without its own board, the level is played on the usual one.
+        // If the prototype has no board, the level is played on the usual one.
         if (prototypeLevel && !prototypeLevel->HasBoard()) {
             dynamic_cast<PrototypeLevelDataPayload &>(payload).ForgetMatch3BoardState();
             prototypeLevel.reset();
@@ -137,7 +136,7 @@ void LevelManager::Load(const Action &onComplete) {
         OnNextFrameOfLoad(complete);
 }
 
-// Where nobody waits for the result any more.
+// Runs load. After an error, leads back to the map, as nobody waits for the result.
 void LevelManager::OrBackToMap(const Action &load) {
     try {
         load();
@@ -175,7 +174,8 @@ void LevelManager::CreateBoard() {
                    {this, [this](int32_t moves) { boardController->SetCurrentMoveCount(moves); }});
 }
 
-// Each time that the walk has been completed it starts with a move less, up to three.
+// The levels of the Biscane walk start with one move less for each time that the player has completed the walk, up to
+// three.
 static int32_t MovesForfeitedOnWalk() {
     const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
     if (CurrentWorld::Type() != WorldType::BISCANE_WALK || !quests)
@@ -201,7 +201,7 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     PrepareFlow();
     ListenToBoard();
     ListenToEvents(true);
-    // What the level adds is shown from here.
+    // Marks all progress so far as seen, so that only that of this level is shown later.
     RefreshLastProgress();
     PlayLevelMusic();
     if (const Norvex::ServiceRef<IVideoAdService> ads; ads)
@@ -222,7 +222,7 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     });
 }
 
-// Unless the level has been left, or begins anew.
+// Runs the step, unless the level has been left or restarted.
 void LevelManager::OnNextFrameOfLoad(const std::function<void()> &step) {
     Services::Async()->OnNextFrame(Action(this, [this, step, token = levelLoadToken] {
         if (token == levelLoadToken)
@@ -299,7 +299,7 @@ void LevelManager::Unload() {
         if (BoardPowers::IPowerManager *powers = Powers())
             powers->DeactivateActivePowers();
     }
-    // A prototype has its board before it has loaded.
+    // Regardless of whether the level has loaded: a prototype has its board before that.
     if (boardController)
         DiscardBoard();
     prototypeLevel.reset();
@@ -315,7 +315,7 @@ void LevelManager::DiscardBoard() {
     boardController.reset();
     if (!levelView)
         return;
-    // It ends with the frame; until then its camera must not be taken for that of the next level.
+    // The view ends with the frame; until then its camera must not be taken for that of the next level.
     levelView->Host()->SetActive(false);
     std::exchange(levelView, nullptr)->Dispose();
 }
@@ -359,7 +359,7 @@ void LevelManager::PlayLevelMusic() const {
         Services::Sound()->PlayMusic(music);
 }
 
-// Moves, score and stars
+// --- Moves, score and stars ---
 
 void LevelManager::OnMove(IncrementMove &) { gameMoves.ConsumeMove(); }
 
@@ -370,7 +370,7 @@ void LevelManager::OnForceScore(ForceScoreEvent &event) {
     Services::Event()->RemoveEventHandler<IncrementScoreUIEvent>(this, &LevelManager::OnIncrementScoreUI);
 }
 
-// Events collect stars as a goal that never ends.
+// Gives new stars to the quest goal "StarCount", by which live events collect them.
 void LevelManager::OnStarCountChanged(StarCountChanged &event) {
     if (event.NewValue == std::exchange(currentStarCount, event.NewValue))
         return;
@@ -407,7 +407,7 @@ void LevelManager::OnAlert(GenericAlert &command) {
     Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(WendalCanvasEffectType::NO_MATCHES);
 }
 
-// Its board
+// --- The board ---
 
 bool LevelManager::HasTileAt(const Vector2Int &cell) const {
     if (prototypeLevel)
@@ -422,7 +422,7 @@ int32_t LevelManager::CountBlocks(std::string_view kind) const {
     return boardController ? Board().Board().CountBlocksWithName(NameId(kind)) : 0;
 }
 
-// Its end
+// --- The end of the level ---
 
 void LevelManager::OnResolveEnd(ResolveEnd &) {
     const Norvex::ServiceRef<IGameController> flow;
@@ -430,7 +430,7 @@ void LevelManager::OnResolveEnd(ResolveEnd &) {
         CheckForEnd();
 }
 
-// The last turn may have ended while the player was asked something. A prototype tells of its end itself.
+// The last turn may have ended while the player was asked something. A prototype announces its end by itself.
 void LevelManager::OnEnterPlay(EnterPlayGameBehaviour &) {
     if (!prototypeLevel && Board().ResolveCount() == 0 && levelStateManager.CheckState() != LevelState::PLAYING)
         CheckForEnd();
@@ -445,7 +445,8 @@ void LevelManager::CheckForEnd() {
     case LevelState::WON:
         if (!OnMoveComplete(true))
             return Win();
-        // Whoever holds the win back is to play a further turn. If none follows, the level is over all the same.
+        // A listener that holds the win back is expected to play a further turn. If none follows, the level is over all
+        // the same.
         Services::Async()->OnNextFrame(Delegate(this, &LevelManager::EndHeldWin));
         return;
     default:
@@ -471,7 +472,7 @@ void LevelManager::Win() {
     EndWon(Flow::WIN_LEVEL);
 }
 
-// The board hears nothing of this.
+// Wins the level without the board: the points for the moves that are left are only sent as events.
 void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
     if (std::exchange(isWinAnnounced, true))
         return;
@@ -498,7 +499,7 @@ void LevelManager::EndWon(std::string_view trigger) {
     FlowAnimator().SetTrigger(trigger);
 }
 
-// Before the player's progress goes on.
+// Sent before the player's progress changes.
 void LevelManager::DispatchPreWinEvent() const {
     // An island may have opened since the map was seen.
     if (auto *const game = Services::Config()->Get<GameConfig>())
@@ -525,7 +526,7 @@ void LevelManager::Lose() {
 bool LevelManager::hasAchievementSliderToShow() const {
     if (eventProgressBadgeManager.IsEmpty())
         return false;
-    // The level's screen has brought it along.
+    // Loads this asset without waiting, as the level's screen has already loaded it.
     const auto badges = Services::Asset()->LoadSync<EventProgressBadgeManager>(eventProgressBadgeManager);
     return badges && badges->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS);
 }
@@ -536,7 +537,7 @@ void LevelManager::OnLevelPostWin(LevelPostWinEvent &) {
 
 void LevelManager::OnLevelLose(LevelLoseEvent &) { FlowAnimator().SetBool(Flow::ACHIEVEMENTS_TO_SHOW, false); }
 
-// Goals
+// --- Goals ---
 
 static const BlockGoal *GoalAt(const BlockGoalSet *goals, int32_t index) {
     return goals && IsInside(index, static_cast<int>(goals->Goals().size())) ? &goals->Goals()[index] : nullptr;
@@ -588,7 +589,7 @@ std::optional<float> LevelManager::GoalRatio(int32_t index, const BlockGoalSet *
     return 100.0f * static_cast<float>(start - GoalCurrentAmount(index, goals, simulator)) / static_cast<float>(start);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void LevelManager::Config::Describe(TypeDescription<Config> type) {
     type.Fields<&Config::levelViewPrototype, &Config::postWinBoardMechanics, &Config::eventProgressBadgeManager>();

@@ -32,7 +32,8 @@ class PostWinBoardMechanics;
 class User;
 
 // Plays one level at a time. It chooses the level that the player has come to and commits it to the payload; the game's
-// flow then has it loaded. After every turn it looks whether the level goes on, and tells the flow of its end.
+// flow then has it loaded. After every turn it checks whether the level goes on, and tells the flow when the level
+// ends.
 class LevelManager final : public MatchGame::ILevelManager {
 public:
     struct Config {
@@ -50,7 +51,7 @@ public:
 
     SceneObject *LevelRoot() const override { return levelRoot.Get(); }
     MatchGame::IBoardController *GetBoardController() const override { return boardController.get(); }
-    // The levels of this game have one board.
+    // Always null, as the levels of this game have one board.
     MatchGame::LevelController *LevelController() const { return nullptr; }
     MatchGame::LevelType GetLevelType() const override {
         return prototypeLevel ? MatchGame::LevelType::NEW_ENGINE : MatchGame::LevelType::ORIGINAL;
@@ -64,11 +65,11 @@ public:
     }
     const MatchGame::AbstractLevelDefinition *UpcomingLevel() const override;
 
-    // Of the board that the player sees, whichever engine plays it.
+    // About the board that the player sees, whichever engine plays it.
     bool HasTileAt(const Vector2Int &cell) const;
     int32_t CountBlocks(std::string_view kind) const;
 
-    // Of the level that is loaded, or the next one. 0 draws a new one.
+    // The seed of the level that is loaded, or of the next one. 0 draws a new one.
     Norvex::Seed &CurrentLevelSeed() { return currentLevelSeed; }
 
     // For events that change what levels ask for, while they run.
@@ -76,8 +77,8 @@ public:
     void RemoveLevelBlockGoalSetRemapDefinitions(LevelBlockGoalRemapDefinition &remap) { chooser.RemoveRemap(remap); }
     bool hasAchievementSliderToShow() const;
 
-    // Of the goal with that index: how much there was to do, how much is left, and the part that is done in percent.
-    // Tools name goals, a board and a level of their own; else they are those that are played.
+    // A goal's amount at the start, what is left of it, and the part that is done in percent. Tools can pass goals, a
+    // board and a level of their own; by default, those that are played count.
     int32_t GoalStartingAmount(int32_t index, const MatchGame::Simulator *simulator = nullptr,
                                const MatchGame::AbstractLevelDefinition *level = nullptr) const;
     int32_t GoalCurrentAmount(int32_t index, const MatchGame::BlockGoalSet *goals = nullptr,
@@ -96,9 +97,9 @@ private:
     MatchGame::BoardController &Board() const { return *boardController->CurrentBoard(); }
     const MatchGame::Simulator *SimulatorOr(const MatchGame::Simulator *given) const;
 
-    // Its life.
+    // Loading and unloading.
     void Load(const Action &onComplete);
-    // None where the level is no prototype, or what it takes is missing: then the usual board is played.
+    // Null if the level is no prototype, or what it needs is missing: then the usual board is played.
     std::unique_ptr<IPrototypeLevel> CreatePrototypeLevel() const;
     void CreateBoard();
     void CompleteLoad(const Action &onComplete);
@@ -108,7 +109,7 @@ private:
     void PrepareFlow();
     void Unload();
     void DiscardBoard();
-    // What is heard only while a level is loaded.
+    // Adds or removes the handlers of events that matter only while a level is loaded.
     void ListenToEvents(bool listens);
     void ListenToBoard();
     void OnRestartLevel();
@@ -127,7 +128,7 @@ private:
     void OnStarCountChanged(StarCountChanged &event);
     void OnAlert(MatchGame::GenericAlert &command);
 
-    // Its end.
+    // The end of the level.
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void OnEnterPlay(MatchGame::EnterPlayGameBehaviour &event);
     void CheckForEnd();
@@ -154,7 +155,7 @@ private:
 
     std::shared_ptr<MatchGame::IBoardController> boardController;
     std::unique_ptr<IPrototypeLevel> prototypeLevel;
-    // Counts what begins and ends a level: a step that comes later than the next of these is dropped.
+    // Changes whenever a level begins or ends, so that late steps of an earlier load are dropped.
     int32_t levelLoadToken = 0;
     Norvex::Seed currentLevelSeed;
     Ref<LevelView> levelView;
@@ -166,7 +167,7 @@ private:
 
     int32_t gameStartGoalCount = 0;
     int32_t currentStarCount = 0;
-    // The flow knows that it is won.
+    // The flow knows that the level is won.
     bool isWinAnnounced = false;
     Norvex::BusHandlers handlers;
 };

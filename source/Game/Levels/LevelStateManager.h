@@ -11,7 +11,7 @@ public:
     explicit LevelStateManager(MatchGame::ILevelManager &levelManager);
 
     MatchGame::LevelState State = MatchGame::LevelState::UNLOADED;
-    // Breakers could be tapped in the level that was loaded last.
+    // Whether breakers could be tapped in the level that was loaded last.
     bool HadNewMechanicsActiveWhenPlaying = false;
 
     // Whether any level is loaded; also before there is a manager of levels.
@@ -19,7 +19,7 @@ public:
     bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
     void OnLevelLoaded(MatchGame::BlockGoalSet *goals);
     void OnLevelUnloaded();
-    // The new state, as the board is now.
+    // Updates the state from the board, and returns it.
     MatchGame::LevelState CheckState();
 
 private:

@@ -65,7 +65,7 @@ public:
 
 private:
     int32_t worldType = WorldType::DEFAULT;
-    // False asks for any other world.
+    // If false, any other world is valid.
     bool equals = false;
 };
 DESCRIBED_TYPE(WorldTypeValidator, "Tarrowby.WorldTypeValidator")

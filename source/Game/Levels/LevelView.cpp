@@ -22,7 +22,7 @@ void LevelView::OnCreated() {
     boardController = level ? level->CurrentBoard() : nullptr;
     if (!boardController)
         return;
-    // The board of the level before may last to the end of this frame.
+    // The previous level's board may last to the end of this frame, so it is unregistered first.
     ComponentRegistry().Unregister(ScreenOrientation::AutoRotation, UIComponentRegistryKey::BoardView);
     ComponentRegistry().Register(boardController->View(), ScreenOrientation::AutoRotation,
                                  UIComponentRegistryKey::BoardView);
@@ -50,7 +50,7 @@ void LevelView::OnDestroyed() {
     View::OnDestroyed();
 }
 
-// The camera
+// --- The camera ---
 
 CameraToBoundsFitter *LevelView::Fitter() {
     return ComponentRegistry().Get<CameraToBoundsFitter>(ScreenOrientation::AutoRotation,

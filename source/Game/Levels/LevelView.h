@@ -22,7 +22,7 @@ public:
     // Its scale is that of the level's interface.
     Transform *UiTransformer() const { return uiTransformer.Get(); }
 
-    // In the world.
+    // In world coordinates.
     Bounds CalculateBounds() const;
     void StartFitCameraToBounds();
     void StopFitCameraToBounds();
@@ -38,12 +38,12 @@ private:
     static CameraToBoundsFitter *Fitter();
     Routine FitCameraToBounds();
     void MaskTiles(MatchGame::BoardController &board);
-    // From the root on. Without a width or height, the renderers tell.
+    // The size of what is shown, from the root on. If its width or height is 0, the renderers' bounds count instead.
     Vector3 SourceSize() const;
 
     Ref<Transform> boundRoot;
     BoundSource boundSource = BoundSource::Renderer;
-    // The board is one of this game's own engine.
+    // True for boards of MatchGame, false for those of the second engine.
     bool legacyBoardController = false;
     Vector3 boardSize;
     Vector3 boundCenterOffset;
@@ -53,7 +53,7 @@ private:
 
     Ref<Transform> boardParent;
     Ref<Transform> uiTransformer;
-    // The mask in the shape of the tiles acts only between these layers.
+    // If true, the mask in the shape of the tiles acts only between these two layers.
     bool customRangeIsActive = false;
     SortingLayerNumber frontMaskSortingLayer;
     SortingLayerNumber backMaskSortingLayer;

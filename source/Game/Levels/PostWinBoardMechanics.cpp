@@ -40,7 +40,7 @@ Ref<Norvex::Tweener> ConsumerTweener() {
     return UIComponents().Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, Key::ConsumerTweener);
 }
 
-// As the screen is held now.
+// The position of the moves counter in the present orientation of the screen.
 Vector3 PlaceOfCounter() {
     const Ref<Component> anchor = UIComponents().Get(Key::ConsumerTweener);
     return anchor->GetTransform()->Position();
@@ -104,7 +104,7 @@ Routine PostWinBoardMechanics::TickMove(float delay) {
     --activeConsumerCount;
 }
 
-// Changes of blocks
+// --- Changes of blocks ---
 
 void PostWinBoardMechanics::PreProcessMorphBlockCommand(MorphBlock &command, BoardController &board,
                                                         const Action &resumeCommand) {
@@ -134,7 +134,7 @@ Routine PostWinBoardMechanics::ResumeAfterLastTick(Action resumeCommand) {
     resumeCommand();
 }
 
-// Tokens
+// --- Tokens ---
 
 void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform *target, const Action &onConsumed) {
     try {
@@ -158,7 +158,7 @@ void PostWinBoardMechanics::Launch(Transform &target, const Action &onConsumed) 
     Norvex::TweenEvents events;
     events.onStart = Action(this, [this, token] { OnTokenStarted(token); });
     events.onComplete = Action(this, [this, number, token, tweener, onConsumed] {
-        // A screen that ends with the game completes its tweens, but there is no board to go on with.
+        // When the game ends, the screen still completes its tweens, but there is no board to go on with.
         if (tweener && !tweener->Host()->IsEnding())
             OnTokenLanded(number, token, onConsumed);
     });
@@ -175,7 +175,7 @@ void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
 void PostWinBoardMechanics::OnTokenLanded(int32_t number, const Ref<Norvex::View> &token, const Action &onConsumed) {
     Services::Sound()->PlaySound(pieceLandSoundDefinition.Get(), TOKEN_VOLUME);
     tweens.erase(number);
-    // The piece may change again at once.
+    // The callback may change the piece again at once.
     onConsumed();
     if (token)
         token->Discard();
@@ -192,7 +192,7 @@ void PostWinBoardMechanics::OnScreenOrientationChange() {
     }
 }
 
-// The end
+// --- The end ---
 
 void PostWinBoardMechanics::End() {
     if (std::exchange(finalResolveEnd, true))
@@ -206,7 +206,7 @@ void PostWinBoardMechanics::End() {
     std::exchange(onComplete, {})();
 }
 
-// Whoever leaves the level waits for nothing here.
+// Drops the callback, as nobody waits for it once the level has been left.
 void PostWinBoardMechanics::OnLevelUnloaded() {
     onComplete = {};
     End();

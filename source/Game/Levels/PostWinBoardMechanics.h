@@ -35,10 +35,11 @@ namespace Tarrowby {
 class GameMoves;
 
 // Spends the moves that are left after a win: each flies from the moves counter to a piece, which becomes a special,
-// and then they all go off. The rules choose the pieces; this holds each change back until its token has landed.
+// and at last all these specials go off. The rules choose the pieces; this class holds each change back until its token
+// has landed.
 class PostWinBoardMechanics final : public DataAsset {
 public:
-    // Once, by the level manager that holds this.
+    // Called once, by the level manager.
     void Initialize(MatchGame::ILevelManager &levels);
     // The callback comes once: when the board has come to rest, or at once when the player skips the rest.
     void Execute(const Action &onExecuteComplete);
@@ -48,7 +49,7 @@ public:
     static void Describe(TypeDescription<PostWinBoardMechanics> type);
 
 private:
-    // A token under way.
+    // A token that is flying.
     struct ConsumerTweenData {
         Ref<Transform> targetTransform;
         std::shared_ptr<Norvex::Tween> tween;
@@ -57,7 +58,7 @@ private:
     MatchGame::BoardController &Board() const;
     void ConsumeRemainingMoves();
     void ConsumeOnUsualBoard(int32_t moves);
-    // They end with the sequence.
+    // Starts a routine that ends with the sequence.
     void Start(const Routine &routine);
     Routine TickMove(float delay);
 
@@ -66,7 +67,7 @@ private:
     void Resume(const Action &resumeCommand);
     Routine ResumeAfterLastTick(Action resumeCommand);
 
-    // One token. The callback comes when it has landed, or could not fly.
+    // Sends one token. The callback comes when it has landed, or could not fly.
     void ConsumeMove(int32_t key, Transform *target, const Action &onConsumed);
     void Launch(Transform &target, const Action &onConsumed);
     void OnTokenStarted(const Ref<Norvex::View> &token);
@@ -76,7 +77,7 @@ private:
     void OnFinalResolveEnd(bool) { End(); }
     void OnNewEngineConsumeRemainingMovesEnd() { Start(EndAtRest()); }
     Routine EndAtRest();
-    // Once. What is still under way has no effect any more.
+    // Ends the sequence once. What is still under way has no effect any more.
     void End();
     void OnLevelUnloaded();
 
@@ -96,10 +97,10 @@ private:
     // Moves that the counter still shows, and changes that are held back.
     int32_t activeConsumerCount = 0;
     int32_t commandCount = 0;
-    // Until the level is left: a command that nobody holds any more counts as played, and the board would go on with
-    // what comes after it. When the rest is skipped, it stands still instead.
+    // Kept until the level is left: a command that nobody holds any more counts as played, and the board would go on
+    // even if the player has skipped the rest.
     std::vector<Action> heldCommands;
-    // By their numbers: several may fly to blocks without a key.
+    // By the tokens' numbers, as several may fly to blocks without a key.
     std::map<int32_t, ConsumerTweenData> tweens;
     int32_t launchedTokens = 0;
     std::vector<Routine> routines;

@@ -14,7 +14,7 @@ static int32_t GoalTotalOf(const Simulator &simulator) {
     return simulator.GetBlockGoalSet() ? simulator.TotalGoalCount(false) : 1;
 }
 
-// By what was collected
+// --- By what was collected ---
 
 void DefaultProgressCalculator::Finalize(Simulator &simulator) { SetTotalGoals(GoalTotalOf(simulator)); }
 
@@ -24,7 +24,7 @@ double DefaultProgressCalculator::CalculateProgress(Simulator &simulator) {
     return total != 0 ? static_cast<float>(collected) / static_cast<float>(total) : 0;
 }
 
-// By the way that ingredients have come
+// --- By the way of ingredients ---
 
 IngredientProgressCalculator::IngredientProgressCalculator(const IngredientProgressCalculatorDefinition &definition)
     : definition(definition),
@@ -86,7 +86,7 @@ void IngredientProgressCalculator::CopyFrom(const GoalProgressCalculator &source
     boardGoals = other.boardGoals;
 }
 
-// Definitions
+// --- Definitions ---
 
 std::unique_ptr<GoalProgressCalculator> DefaultProgressCalculatorDefinition::CreateCalculator() const {
     return std::make_unique<DefaultProgressCalculator>();

@@ -24,7 +24,7 @@ public:
 
 class IngredientProgressCalculatorDefinition final : public MatchGame::GoalProgressCalculatorDefinition {
 public:
-    // Where the ways are traced.
+    // The board depth in which the ways of the collectibles are traced.
     Ref<MatchGame::BoardDepthId> depthId;
     Ref<MatchGame::BlockDefinition> collectibleDef;
     Ref<MatchGame::BlockDefinition> collectorDef;
@@ -35,7 +35,8 @@ public:
     static void Describe(TypeDescription<IngredientProgressCalculatorDefinition> type);
 };
 
-// The share of the board's goals, in which a collectible counts for as much of its way as lies behind it.
+// The share of the board's goals that is done. A collectible counts for the part of its way that it has already
+// covered.
 class IngredientProgressCalculator final : public MatchGame::GoalProgressCalculator {
 public:
     explicit IngredientProgressCalculator(const IngredientProgressCalculatorDefinition &definition);
@@ -51,14 +52,14 @@ private:
         int32_t score;
     };
 
-    // Once for each goal that asks for them.
+    // Lists the collectibles once for each goal that asks for them.
     void GatherCollectibles(const MatchGame::BoardModel &board, const MatchGame::BlockGoalSet &goals);
-    // From 0 to 1. The way of one that is new begins where it stands.
+    // How much of its way the collectible has covered, from 0 to 1. The way of a new collectible begins where it is.
     float ShareOfWay(const MatchGame::BlockModel &collectible, int32_t score);
 
     const IngredientProgressCalculatorDefinition &definition;
     MatchGame::PathFinder pathFinder;
-    // Of those that are on the board.
+    // For the collectibles that are on the board.
     std::vector<InitialScore> collectibleInitialScores;
     float boardGoals = 1;
 

@@ -5,28 +5,28 @@
 
 namespace Tarrowby {
 
-// The payload that the game uses. Levels of the second puzzle engine also have a board and goals for that.
+// The payload that the game uses. Levels of the second puzzle engine also have a board and goals for that engine.
 class PrototypeLevelDataPayload final : public LevelDataPayload {
 public:
     using LevelDataPayload::LevelDataPayload;
     static void Describe(TypeDescription<PrototypeLevelDataPayload> type);
 
     bool HasMatch3BoardState() const { return bool(match3BoardState); }
-    // None unless the level is a prototype, and has a state of this class.
+    // Null unless the level is a prototype, and has a state of this class.
     template <typename T>
     T *GetMatch3BoardState() const {
         return dynamic_cast<T *>(match3BoardState.Get());
     }
-    // What is no such state leaves the one that is held.
+    // A state of another class is ignored.
     template <typename T>
     void SetMatch3BoardState(T *state) {
         if (auto *newState = dynamic_cast<PuzzleGame::Match3BoardState *>(state))
             match3BoardState = newState;
     }
-    // The usual board is played, with its own goals.
+    // Has the usual board played, with its own goals.
     void ForgetMatch3BoardState();
 
-    // Those of the prototype, as the usual boards tell them, made anew each time. Goals without such a form are left
+    // The goals of the prototype in the form of the usual boards, made at each call. Goals without such a form are left
     // out.
     std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const override;
     void Reset() override;

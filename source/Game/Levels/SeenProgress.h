@@ -2,8 +2,8 @@
 
 namespace Tarrowby {
 
-// The player has seen how far the live events and the achievements have come, but for those events whose milestone the
-// map had no room for.
+// Marks the progress of live events and achievements as seen, except for events whose milestone the map had no room
+// for.
 void RefreshLastProgress();
 
 }

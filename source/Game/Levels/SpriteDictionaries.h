@@ -17,19 +17,19 @@ public:
 
     int32_t Count() const { return int32_t(entries.size()); }
     bool ContainsKey(std::string_view key) const { return entries.contains(key); }
-    // None for a key that it lacks.
+    // Null for an unknown key.
     const T *TryGetValue(std::string_view key) const {
         const auto found = entries.find(key);
         return found == entries.end() ? nullptr : &found->second;
     }
-    // A key that it lacks answers for the default key; where there is none either, a MissingKeyError.
+    // An unknown key gives the value of the default key, or else throws a MissingKeyError.
     const T &operator[](std::string_view key) const {
         const T *value = TryGetValue(ContainsKey(key) ? key : DefaultKey());
         if (!value)
             throw MissingKeyError(Name() + " has no entry \"" + std::string(key) + "\"");
         return *value;
     }
-    // Its file stays as it is.
+    // Doesn't change the asset's file.
     void Set(const std::string &key, T value) { entries[key] = std::move(value); }
 
     std::vector<std::string> Keys() const { return Column<std::string, 0>(); }
@@ -54,10 +54,10 @@ private:
 
 struct BoosterSpritePair {
     Ref<Hostside::Sprite> CommonSprite;
-    // For levels whose breakers can be tapped. It may be missing.
+    // For levels whose breakers can be tapped. May be null.
     Ref<Hostside::Sprite> NewSprite;
 
-    // The one for the level that the player has come to.
+    // The sprite for the level that the player has come to.
     Hostside::Sprite *Sprite() const;
 };
 
@@ -81,7 +81,7 @@ private:
 
 struct DailySpecialTaskSprite {
     std::string ScoreType;
-    // For one, and for several.
+    // The picture for a task with a goal of 1, and the one for higher goals.
     Ref<Sprite> sprite;
     Ref<Sprite> multiSprite;
     static void Describe(TypeDescription<DailySpecialTaskSprite> type);

@@ -14,7 +14,7 @@ public:
     void Initialize();
     // A new level begins without a lock.
     void Reset() { lockDown = false; }
-    // A point of the screen.
+    // Whether the player may touch this point of the screen.
     bool Allows(const Vector2 &point) const;
 
 private:
@@ -23,9 +23,9 @@ private:
     void OnHideTutorialOverlay();
     void OnResetTutorialComponents(Norvex::ResetTutorialComponents &event);
 
-    // None without a tutorial.
+    // Unset without a tutorial.
     std::optional<std::vector<Ref<Norvex::ITutorialCutout>>> cutouts;
-    // Until a step that runs again has its overlay back.
+    // True while a tutorial step that runs again has no overlay yet: then no touch is allowed.
     bool lockDown = false;
 };
 

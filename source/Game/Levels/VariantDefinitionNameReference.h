@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A variant of a piece that can be told by its name without being loaded.
+// A variant of a piece. VariantName tells its name without loading it.
 struct VariantDefinitionNameReference {
     WeakReference variantReference;
     std::string VariantName;

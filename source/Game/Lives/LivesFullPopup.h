@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Tells the player that no further heart fits, and others that it closes.
+// Tells the player that no further heart fits. Sends LivesFullPopupClosedEvent when it closes.
 class LivesFullPopup final : public BasePopup<LivesAreFullPopupConfig> {
 public:
     void Close() override;

@@ -36,7 +36,7 @@ bool OutOfLivesPopup::Setup() {
     return true;
 }
 
-// Who taps while it still comes in is helped as well.
+// A tap counts even while the popup still comes in.
 void OutOfLivesPopup::Display() {
     BasePopup::Display();
     shownHandlers.Add<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
@@ -47,7 +47,7 @@ void OutOfLivesPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-// A second tap on the play button, while this was being loaded, must not open it again.
+// Also cancels a second tap on the play button, made while the popup was being loaded: it would open the popup again.
 void OutOfLivesPopup::Close() {
     StopListening();
     Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
@@ -65,7 +65,7 @@ void OutOfLivesPopup::CancelStoreFlow() const {
         store->SetCancelStoreFlow(true);
 }
 
-// It may be put away without a Close.
+// The popup may be put away without a call of Close.
 void OutOfLivesPopup::OnDisabled() {
     if (!Services::Event())
         return;
@@ -80,7 +80,7 @@ void OutOfLivesPopup::StopListening() {
     handlers.Remove();
 }
 
-// What it shows
+// --- Display ---
 
 void OutOfLivesPopup::SetupPopupDisplayData() {
     const auto texts = Services::Translation();
@@ -125,7 +125,8 @@ void OutOfLivesPopup::ArrangeButtons() {
 
 void OutOfLivesPopup::OnSecond() {
     timeToNextHeart->SetText(TimeFormat::SecondsToStandardizedHumanReadable(PlayersHearts().SecondsUntilNextHeart()));
-    // Soon after the start, the first video is still being loaded. In the store above this another one may be running.
+    // Asks again only if there was no video, as the first one is still being loaded soon after the start. Not while a
+    // store lies over this popup, where another video may be running.
     if (canPlayAd != false || Services::Popup()->CurrentPopup() != this)
         return;
     canPlayAd.reset();
@@ -133,12 +134,12 @@ void OutOfLivesPopup::OnSecond() {
         ArrangeButtons();
 }
 
-// For coins
+// --- The refill for coins ---
 
 void OutOfLivesPopup::PurchaseLives() {
     if (isRefilled || !IsOpen() || Hiding())
         return;
-    // The configuration may change it while it is seen.
+    // The configuration may change the price while it is shown.
     if (Price() != shownPrice)
         return ShowPrice();
     productId = heartStoreItem->TypedData.ProductId;
@@ -166,7 +167,7 @@ void OutOfLivesPopup::OnStorePurchaseSuccess() {
         Close();
 }
 
-// For a video, whose placement grants the hearts
+// --- The refill for a video, whose placement grants the hearts ---
 
 bool OutOfLivesPopup::CanPlayVideoAd() {
     if (const ServiceRef<IVideoAdService> ads; ads && !canPlayAd) {
@@ -184,7 +185,7 @@ void OutOfLivesPopup::ShowVideo() {
     ads->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
 }
 
-// A heart may also have come by itself behind a video that failed.
+// Even if the video failed, a heart may have come by itself behind it.
 void OutOfLivesPopup::AfterAd(bool success) {
     isAdPlaying = false;
     if (success)
@@ -193,7 +194,7 @@ void OutOfLivesPopup::AfterAd(bool success) {
         PlayHeartRewardAnimationAndClose();
 }
 
-// Hearts have come
+// --- When hearts have come ---
 
 void OutOfLivesPopup::PlayHeartRewardAnimationAndClose() {
     if (isAdPlaying || !IsOpen() || Hiding())

@@ -15,17 +15,17 @@ namespace Tarrowby {
 // has come, and tells the game's flow "Completed" however it closes.
 class OutOfLivesPopup final : public BasePopup<OutOfLivesPopupConfig>, public IWendalPurchaseContextWithItem {
 public:
-    // As the configuration's "oolButtonsOrder" calls the buttons.
+    // The names of the buttons in the configuration's "oolButtonsOrder".
     static constexpr std::string_view COINS_REFILL_ALL_BUTTON__KEY = "coinsRefillAll";
     static constexpr std::string_view WATCH_AD_REFILL_BUTTON_KEY = "watchAdRefill";
 
     void Display() override;
     void OnHideComplete() override;
-    // Buys the refill; it is the hearts that close it.
+    // Buys the refill. The popup closes when the hearts come.
     void Affirmative() override { PurchaseLives(); }
     void Close() override;
     void ShowVideo();
-    // Also spares the player the store that would follow.
+    // Closes the popup, and also spares the player the store that would follow.
     void CloseButton();
     void CancelStoreFlow() const;
 
@@ -58,7 +58,7 @@ private:
     void PlayHeartRewardAnimationAndClose();
     Routine CloseSoon();
 
-    // The catalogue's price holds over this one's.
+    // The item's price counts only if the catalogue has none.
     Ref<ScriptableSoftStoreItem> heartStoreItem;
     Ref<Label> titleText;
     Ref<Label> costText;
@@ -72,7 +72,7 @@ private:
 
     std::string productId;
     int32_t shownPrice = 0;
-    // Asked again as long as it is no.
+    // Whether a video can be played. Asked again as long as the answer is no.
     std::optional<bool> canPlayAd;
     bool isAdPlaying = false;
     // Hearts have come, so nothing more is sold.

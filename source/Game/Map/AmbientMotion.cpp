@@ -91,7 +91,7 @@ void CloudManager::Drift(Cloud &cloud) const {
     cloud.CurrentTime += FrameTime::Delta();
     cloud.IsNotVisible = cloud.IsNotVisible || rect.AnchoredPosition().x >= cloud.FinalPosition.x;
     if (!cloud.IsNotVisible || rect.AnchoredPosition().x <= 0) {
-        // Rounding must not leave it just short of its end.
+        // Rounding must not leave the cloud just short of its end.
         const bool hasArrived = cloud.CurrentTime >= cloud.TravelTime;
         return rect.SetAnchoredPosition(
             hasArrived ? cloud.FinalPosition

@@ -20,17 +20,17 @@ struct Cloud {
 // Lets clouds drift from the left to the right, across the rectangle of its parent.
 class CloudManager final : public Component {
 public:
-    // They stand still without it.
+    // Whether the clouds move.
     static bool Animate();
     static void SetAnimate(bool does);
     static bool CloudsEnabled();
     static void SetCloudsEnabled(bool are);
     static const std::vector<Cloud> &CloudsToAnimate();
 
-    // Only for a player who has finished the last level.
+    // Adds the clouds, but only for a player who has finished the last level.
     static void PopulateClouds();
     static void ResetClouds();
-    // Also forgets the manager.
+    // Resets everything, also the manager.
     static void ResetStatics();
 
     static void Describe(TypeDescription<CloudManager> type);
@@ -46,11 +46,11 @@ private:
     Vector2 HalfOfSky() const;
 
     std::vector<Ref<Sprite>> cloudList;
-    // Seconds for the way across.
+    // Seconds for a cloud's way across.
     float timeOfTravelMin = 1000;
     float timeOfTravelMax = 1500;
     int32_t numberOfClouds = 0;
-    // The shortest and the longest edge.
+    // The shortest and the longest edge of a cloud.
     Vector2 cloudMinMaxSize;
 };
 
@@ -59,7 +59,7 @@ class SimpleFloatAnimation final : public Component {
 public:
     static bool Animate();
     static void SetAnimate(bool does);
-    // It has been put somewhere else, and floats from there.
+    // Whether the island has been moved elsewhere, and is to float from there.
     static bool TransformPositionChanged();
     static void SetTransformPositionChanged(bool has);
     void SetIslandTransforms();
@@ -72,7 +72,7 @@ protected:
 private:
     void OnLateUpdate() override;
 
-    // It rises by so many units a second, for so many seconds.
+    // The island rises by speed units a second, for distance seconds.
     float speed = 1;
     float distance = 1;
 

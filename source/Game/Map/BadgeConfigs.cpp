@@ -63,7 +63,7 @@ std::strong_ordering BadgeSliderConfig::BadgeSliderPriorityComparer(std::string_
 
 static constexpr std::string_view defaultSliderKey = "defaultDataValues";
 
-// What the entry holds is the default.
+// The values of the entry are the defaults.
 static void ReadSliderTiming(const ConfigReader &reader, BadgeSliderConfig::BadgeSliderConfigEntry &entry) {
     reader.ReadDefaulted("limitPerSession", entry.LimitPerSession)
         .ReadDefaulted("mapRefreshCooldown", entry.MapRefreshCooldown)
@@ -84,7 +84,7 @@ void BadgeSliderConfig::FromObject(const Value &value) {
         .ReadWith("sliderData", [&](const Value &sliders) { ReadSliders(sliders); });
 }
 
-// The last of a list of names has the priority of those that are not listed.
+// The last notice in the list gets the same priority as those that are not listed.
 void BadgeSliderConfig::ReadPriorities(const Value &ids) {
     auto priority = int32_t(ConfigReader::To<std::vector<Value>>(ids).size()) - 1;
     for (const std::string &id : BadgeNamesIn(ids))

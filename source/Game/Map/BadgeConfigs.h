@@ -16,10 +16,10 @@ struct BadgePlacement {
     bool operator==(const BadgePlacement &) const = default;
 };
 
-// In which column of the map, and in which order, the badges of events stand. They go by the names of their models.
+// Places the badges of events on the map: in which column, and in which order. Badges go by the names of their models.
 class BadgePlacementConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // One that is not listed comes last on the right.
+    // A badge that is not listed comes last on the right.
     BadgePlacement GetBadgePlacement(std::string_view badgeModel) const;
     std::strong_ordering BadgePriorityComparer(std::string_view badge1Model, std::string_view badge2Model) const;
 
@@ -27,7 +27,7 @@ public:
     static void Describe(TypeDescription<BadgePlacementConfig> type);
 
 private:
-    // Answers the last number that it gave, or 0 where there is no list.
+    // Gives the listed badges the numbers after start. Returns the last number, or 0 if names is no list.
     int32_t NumberColumn(const Value *names, HudArea area, int32_t start);
 
     Norvex::ConfigMap<BadgePlacement> badgePlacements;
@@ -42,12 +42,12 @@ public:
         int32_t Priority = -1;
         // Below 0 there is no limit.
         int32_t LimitPerSession = 2;
-        // So many refreshes of the map pass before it plays again.
+        // How many refreshes of the map pass before the notice plays again.
         int32_t MapRefreshCooldown = 4;
         bool IgnoresExecutionLimit = false;
-        // Before the next one of its sequence.
+        // The pause before the next notice of the same sequence.
         float PauseSeconds = 2;
-        // As the last of a sequence it stays out.
+        // The last notice of a sequence stays out.
         bool LeaveOut = false;
     };
 
@@ -56,7 +56,7 @@ public:
     // The seconds between the starts of two sequences; below 0 each waits for the one before.
     float StaggerDelay = 0.5f;
 
-    // The default one for a slider that the configuration doesn't name.
+    // A slider that the configuration doesn't name gets the default entry.
     BadgeSliderConfigEntry GetSliderConfigEntry(std::string_view sliderId) const;
     BadgeSliderConfigEntry CreateDefaultConfigEntry() const { return defaultEntry; }
     int32_t GetSliderPriority(std::string_view sliderId) const { return GetSliderConfigEntry(sliderId).Priority; }

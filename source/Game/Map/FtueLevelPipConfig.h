@@ -24,9 +24,9 @@ public:
 
     bool enabled = false;
 
-    // Whatever the switch says: the map goes by the pips alone.
+    // Always false, whatever the configuration says: the map goes by the pips alone.
     bool Enabled() const { return false; }
-    // None for a level without one.
+    // Null for a level without a pip.
     const FtuePipData *TryGetPipData(int32_t levelNumber) const { return ftuePipData.Find(levelNumber); }
 
     void FromObject(const Value &value) override;

@@ -7,9 +7,9 @@ namespace Tarrowby {
 class IIslandTransitions {
 public:
     virtual ~IIslandTransitions() = default;
-    // The map flies to the world of that WorldType.
+    // Has the map fly to the world of this WorldType.
     virtual void TransitionToIsland(int32_t worldType) = 0;
-    // As if it came from there.
+    // Has the map fly to newWorldType as if it came from previousWorldType.
     virtual void TransitionFromIslandToIsland(int32_t previousWorldType, int32_t newWorldType) = 0;
 };
 

@@ -7,11 +7,11 @@ class IMapPages {
 public:
     virtual ~IMapPages() = default;
 
-    // Whether the player looks at one of them, or has tapped its tab. What comes by itself, even news, then waits until
-    // he is back on the map.
+    // Whether the player looks at a page beside the map, or has tapped its tab. What comes by itself, even news, then
+    // waits until he is back on the map.
     static bool IsOnOtherPage();
-    // Whether he rests on the map, with none of the game's popups over it. What a tap there has to ask the servers for
-    // may open only then: he may have turned to something else meanwhile.
+    // Whether the player rests on the map, with none of the game's popups over it. The answer to a tap that had to ask
+    // the servers may open only then: he may have turned to something else meanwhile.
     static bool IsPlayerStillAtTheMap();
 };
 

@@ -29,7 +29,7 @@ void IslandCanvasLayoutConfig::IslandDisplayConfig::FromObject(const Value &valu
 
 void IslandCanvasLayoutConfig::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    // They stay where the reading fails before it comes to the pages.
+    // The default pages stay if the reading fails before it comes to the pages.
     UseDefaultPages();
     if (!reader) {
         const IslandCanvasLayoutConfig defaults;

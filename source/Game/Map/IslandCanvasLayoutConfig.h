@@ -38,7 +38,7 @@ public:
         bool uiVignetteEnabled = false;
 
         void FromObject(const Value &value);
-        // Islands of other worlds have one of their own.
+        // Islands of other worlds have a display configuration of their own.
         static void Describe(TypeDescription<IslandDisplayConfig> type);
     };
 
@@ -48,7 +48,8 @@ public:
     // Levels that are won can be played again.
     bool IslandLevelsReplayEnabled = true;
 
-    // The camera. It returns to its focus so many seconds after the player has let go.
+    // Settings of the camera. With islandAutoRefocus, it returns to its focus islandAutoRefocusDelay seconds after the
+    // player has let go.
     bool islandPanZoom = false;
     bool islandPanZoomVertical = false;
     bool islandForceFrameAll = false;
@@ -56,7 +57,7 @@ public:
     float islandAutoRefocusDelay = 3;
     float islandAutoRefocusDuration = 1;
 
-    // Once the root is read there are pages, and the start page is one of them.
+    // After the configuration has been read, pages is never empty, and contains startPage.
     std::vector<std::string> pages;
     std::string startPage;
 

@@ -56,7 +56,7 @@ Routine IslandCanvasView::Fade() {
     ShowWhole();
 }
 
-// A view that counts as showing would keep its alpha.
+// Sets the alpha itself, as ShowView changes nothing on a view that counts as showing.
 void IslandCanvasView::ShowWhole() {
     ShowView();
     GetOrAddComponent<CanvasGroup>()->SetAlpha(1);

@@ -9,17 +9,17 @@ namespace Tarrowby {
 class GenericRewardTooltip;
 struct IslandCanvasShowEvent;
 
-// What lies over the map of an island. The island has it vanish and come back, and the island's things share its
+// The interface over the map of an island. The island hides and shows it, and the things on the island share its
 // tooltip for rewards.
 class IslandCanvasView final : public Norvex::AutoRotatableCanvasView {
 public:
     using Rewards = std::vector<RewardHolderView::ViewData>;
 
-    // The first one that was made, or none.
+    // The first view that was made, or null.
     static IslandCanvasView *Instance();
 
     void HideView() override;
-    // From where it is, at the usual speed.
+    // Fades in from the present alpha, at the usual speed.
     void FadeIn();
     void StopFade() { fade.Stop(); }
 
@@ -38,7 +38,7 @@ private:
     void ShowWhole();
 
     Ref<GenericRewardTooltip> rewardTooltip;
-    // In seconds, from nothing.
+    // The seconds for fading in from nothing.
     float CanvasFadeInDuratrion = 1;
 
     Routine fade;

@@ -52,7 +52,7 @@ public:
     float gameViewCloudsBlurFactor = 0;
     float gameViewCloudsBlurColor = 0;
 
-    // What stands on it.
+    // The things on the island.
     MapSizedPlaceholder landingPad;
     std::vector<MapPlaceholder> levelDots;
     float levelDotsScaleX = 0;

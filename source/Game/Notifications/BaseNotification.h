@@ -41,19 +41,19 @@ public:
     static void Describe(TypeDescription<BaseNotification> type);
 
 protected:
-    // The keys.
+    // The keys of the texts.
     const std::string &GetBaseTitle() const;
     const std::string &GetBaseMessage() const;
 
 private:
     std::string id;
-    // On every platform but Android.
+    // Used on every platform but Android.
     IOSMessage ios;
     AndroidMessage android;
     UserInfoData userInfo;
 };
 
-// Comes so long after it was queued.
+// Comes secondsToDelay after it was queued.
 class DelayedNotification final : public BaseNotification {
 public:
     bool CanQueue() override { return true; }
@@ -79,7 +79,7 @@ protected:
     virtual int64_t SecondsUntilCapReached() const = 0;
 };
 
-// Comes so long after the install, once.
+// Comes once, secondsToDelay after the install.
 class SinceInstallNotification final : public BaseNotification {
 public:
     bool CanQueue() override { return SecondsSinceInstall() < secondsToDelay; }
@@ -95,7 +95,7 @@ private:
     int64_t secondsToDelay = 0;
 };
 
-// Those that there are, in the order in which they are asked.
+// The reminders that there are, in the order in which they are asked.
 class NotificationList final : public DataAsset {
 public:
     static void Describe(TypeDescription<NotificationList> type);

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 
-// Has any of them come in five seconds.
+// Sends any of the reminders in five seconds.
 class LocalNotifsWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

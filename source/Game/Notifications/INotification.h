@@ -9,20 +9,20 @@ class INotification {
 public:
     virtual ~INotification() = default;
     virtual const std::string &ID() const = 0;
-    // Some remember that they were asked.
+    // Whether the reminder may be queued. Some reminders remember that they were asked.
     virtual bool CanQueue() = 0;
     virtual std::string Title() const = 0;
     virtual std::string Message() const = 0;
     // Both may be empty.
     virtual const std::string &ChannelID() const = 0;
     virtual const std::string &ImageURL() const = 0;
-    // When what it tells of is over, in local time. None: never. Asked before the next one.
+    // When the reminder's subject is over, in local time; nullopt for never. Called before GetInitialQueueTime.
     virtual std::optional<DateTime> GetEndTime(const DateTime & /*now*/) { return std::nullopt; }
-    // Local, as the given time. Some reminders only know it right after they could be queued.
+    // In local time, like now. Some reminders only know it right after CanQueue has returned true.
     virtual DateTime GetInitialQueueTime(const DateTime &now) = 0;
 };
 
-// Tells the message what it is to bring back when it opens the app.
+// Adds to a message what it is to bring back when it opens the app.
 class IUserInfoSource {
 public:
     virtual ~IUserInfoSource() = default;

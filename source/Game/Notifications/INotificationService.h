@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The messages that the phone shows while the game is closed, and the player's leave to send them.
+// The messages that the phone shows while the game is closed, and the player's permission to send them.
 class INotificationService {
 public:
     using PermissionStatus = Kelvane::NotificationsSdk::NotificationsPermissionStatus;
@@ -15,28 +15,28 @@ public:
 
     virtual ~INotificationService() = default;
 
-    // The player has been asked for his leave, or had given it before. An empty token is none.
+    // Raised when the player has been asked for permission, or had given it before. The token may be empty.
     Signal<INotificationService, PermissionStatus, const std::string &> OnRegistered;
 
-    // By which servers reach this device; empty without one.
+    // The token by which servers reach this device; empty without one.
     virtual std::string GetPushToken() = 0;
-    // These answer the id of the message, or -1 where none is sent.
+    // These return the id of the message, or -1 if none is sent.
     virtual int32_t Send(const std::string &title, const std::string &message, const DateTime &time,
                          const Initializer &initializer = {}) = 0;
     virtual int32_t Send(RepeatInterval interval, const std::string &title, const std::string &message,
                          const DateTime &time, const Initializer &initializer = {}) = 0;
-    // Those that have opened the app in this run, oldest first.
+    // The messages that have opened the app in this run, oldest first.
     virtual OpeningNotifications GetOpeningNotifications() const = 0;
     virtual void Cancel(int32_t id) = 0;
-    // All that are still to come.
+    // Cancels all messages that are still to come.
     virtual void CancelAllLocal() = 0;
-    // All that are shown now.
+    // Removes all messages that are shown now.
     virtual void Clear() = 0;
-    // Asks the player for his leave, once it is known that he is old enough.
+    // Asks the player for permission, once it is known that he is old enough.
     virtual void Register(bool isFromInitFlow) = 0;
-    // The phone's question lies over everything else.
+    // Whether the phone's question is open, which lies over everything else.
     virtual bool IsAsking() const { return false; }
-    // None is shown from now on.
+    // No message is shown from now on.
     virtual void Unregister() = 0;
     virtual bool NotificationsAllowed() = 0;
 

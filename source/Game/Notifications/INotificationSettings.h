@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What the player wants of notifications. Bound only where there are some.
+// Whether the player wants notifications. Bound only in builds that have some.
 class INotificationSettings {
 public:
     virtual ~INotificationSettings() = default;

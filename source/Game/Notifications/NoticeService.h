@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// Something that the game has to tell the player. They have an order.
+// Something that the game has to tell the player. Notices have an order.
 class INotice {
 public:
     virtual ~INotice() = default;
-    // Below 0 where this one comes first, above 0 where the other does.
+    // Below 0 if this notice comes first, above 0 if the other does.
     virtual int32_t CompareTo(const INotice &other) const = 0;
 };
 using NoticePtr = std::shared_ptr<INotice>;
@@ -19,7 +19,7 @@ class INoticeService {
 public:
     virtual ~INoticeService() = default;
     virtual void Add(const NoticePtr &notice) = 0;
-    // One of several equal ones.
+    // Removes only one of several equal notices.
     virtual void Remove(const NoticePtr &notice) = 0;
 };
 
@@ -45,7 +45,7 @@ struct NoticeAddEvent final : NoticeEvent {};
 struct NoticeRemoveEvent final : NoticeEvent {};
 struct NoticeConsumeEvent final : NoticeEvent {};
 
-// Also makes the canvas on which all screens, popups and effects stand. It is seen from the moment when the app is
+// Binds the service, and creates the canvas for all screens, popups and effects. The canvas is shown once the app is
 // initialised.
 class NoticeServiceInstaller final : public Norvex::AbstractServiceInstaller<INoticeService, NoticeService> {
 public:

@@ -32,9 +32,9 @@ void RegisterNotificationsTrigger::Execute(Action onComplete) {
     Norvex::Services::Async()->StartRoutine(CompleteWhenAnswered());
 }
 
-// The next popup would come behind the question.
+// Waits for the answer, or the next popup would come behind the question.
 Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
-    // It asks as it starts.
+    // RegisterNotifications asks as it starts.
     co_await NextFrame();
     const Patience patience;
     while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking() && !patience.IsOver())
@@ -53,7 +53,7 @@ void NotificationSettingsWidget::OnEnabled() {
 void NotificationSettingsWidget::OnStart() {
     if (const ServiceRef<INotificationSettings> settings; settings) {
         toggle->SetOnWithoutNotify(settings->Enabled());
-        // It goes back when the phone's owner refuses.
+        // The switch goes back when the phone's owner refuses.
         settings->AddListener({this, [this](Norvex::Observable &) {
                                    toggle->SetOnWithoutNotify(ServiceRef<INotificationSettings>()->Enabled());
                                }});

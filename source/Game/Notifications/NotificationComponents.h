@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Asks the player for his leave as soon as it is on the scene, unless he has switched notifications off.
+// Asks the player for permission as soon as this component is in the scene, unless he has switched notifications off.
 class RegisterNotifications final : public Norvex::CoreBehaviour {
 public:
     static void Describe(TypeDescription<RegisterNotifications> type);
@@ -20,7 +20,7 @@ private:
     bool startImmediately = true;
 };
 
-// Has the player asked on the map, once in each run, when he has come to the level.
+// Asks the player on the map, once in each run, for permission to send notifications, if he has reached minimumLevel.
 class RegisterNotificationsTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override;
@@ -31,12 +31,13 @@ private:
     Routine CompleteWhenAnswered();
 
     int32_t minimumLevel = 0;
-    // With a RegisterNotifications.
+    // Has a RegisterNotifications.
     Ref<SceneObject> registration;
     Ref<SceneObject> instance;
 };
 
-// The player's switch, which is only there from a level on. It belongs on the popup itself.
+// The player's switch for notifications, which is shown from a certain level on. Put this component on the popup
+// itself.
 class NotificationSettingsWidget final : public Norvex::SettingsWidget {
 public:
     static void Describe(TypeDescription<NotificationSettingsWidget> type);

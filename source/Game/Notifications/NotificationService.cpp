@@ -50,7 +50,7 @@ int32_t NotificationService::Send(RepeatInterval interval, const std::string &ti
     return enabled ? provider.Send(interval, title, message, time, initializer) : Client::NotScheduled;
 }
 
-// --- The player's leave ---
+// --- Permission ---
 
 void NotificationService::Register(bool isFromInitFlow) {
     AgeGateService::Service()->ShowAgeGateCheck()->Then(
@@ -80,7 +80,7 @@ void NotificationService::RequestPermission(bool isFromInitFlow) {
                                             !isFromInitFlow);
 }
 
-// Who has refused isn't asked at further starts, but whenever he turns the switch on.
+// Turns the player's switch off after a refusal. He isn't asked at further starts, but whenever he turns it on.
 void NotificationService::SwitchOff() {
     const ServiceRef<INotificationSettings> settings;
     settings->SetEnabled(false);
@@ -115,7 +115,7 @@ void NotificationService::OnSettingsChanged(Observable &) {
     Unregister();
 }
 
-// --- What has opened the app ---
+// --- Messages that have opened the app ---
 
 void NotificationService::OnPause(ApplicationPauseEvent &event) {
     if (!event.paused)

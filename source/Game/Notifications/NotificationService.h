@@ -10,13 +10,13 @@ struct ApplicationPauseEvent;
 
 namespace Tarrowby {
 
-// Passes the game's messages on to the phone, as long as the player wants any and has given his leave. The game hears
-// by a LaunchedFromNotificationEvent that one has opened the app.
+// Passes the game's messages on to the phone, as long as the player wants any and has given permission. The game hears
+// by a LaunchedFromNotificationEvent that a message has opened the app.
 class NotificationService final : public INotificationService, public Target {
 public:
     using ChannelInformation = Kelvane::NotificationsSdk::ChannelInformation;
     struct Config {
-        // All others that the phone knows are deleted, but for the default one.
+        // All other channels that the phone knows are deleted, except for the default one.
         std::vector<ChannelInformation> androidChannels;
         std::string defaultAndroidChannelName;
     };
@@ -56,7 +56,7 @@ private:
 
     Client &provider;
     bool enabled;
-    // The player has given his leave.
+    // Whether the player has given permission.
     bool registered = false;
     bool isAsking = false;
     size_t lastNotificationsCount = 0;

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Stays on the device. On until the player says otherwise.
+// Stored on the device. On until the player switches it off.
 class NotificationSettings final : public Norvex::PersistableStateHandler, public INotificationSettings {
 public:
     bool Enabled() const override { return GetValue<bool>("enabled", true); }

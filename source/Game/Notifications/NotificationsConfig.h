@@ -22,7 +22,7 @@ private:
     int32_t minutesBetweenLocalNotifications = 0;
     std::string queueStartTime;
     std::string queueEndTime;
-    // Each once.
+    // Each id only once.
     std::vector<std::string> localNotifications;
 };
 

@@ -11,13 +11,13 @@ namespace Tarrowby {
 struct NotificationDatePair {
     DateTime date;
     INotification *data = nullptr;
-    // When what it tells of is over, if ever.
+    // When the reminder's subject is over; nullopt for never.
     std::optional<DateTime> end = {};
 
     bool IsInTime() const { return !end || date <= *end; }
 };
 
-// Where the schedulers hand their reminders.
+// Takes the reminders that the schedulers queue.
 class INotifier {
 public:
     virtual ~INotifier() = default;
@@ -25,7 +25,7 @@ public:
     virtual void Send(const NotificationDatePair &notification) = 0;
 };
 
-// These hand them on to the INotificationService.
+// The base class of notifiers that send the reminders through the INotificationService.
 class BaseNotifier : public INotifier {
 public:
     void CancelAllLocal() override;

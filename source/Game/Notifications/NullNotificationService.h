@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// For where there are no notifications.
+// For builds without notifications.
 class NullNotificationService : public INotificationService {
 public:
     std::string GetPushToken() override { return {}; }

@@ -71,7 +71,7 @@ NotificationDatePair &DefaultScheduler::AdjustToQueueableHours(NotificationDateP
     return pair;
 }
 
-// --- The game's own ---
+// --- The game's own scheduler ---
 
 static void ReadTimeOfDay(TimeSpan &time, const std::string &text, std::string_view name) {
     if (const std::optional<TimeSpan> parsed = TimeSpan::TryParse(text))

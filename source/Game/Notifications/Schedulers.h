@@ -15,15 +15,15 @@ public:
 };
 
 // Queues the reminders whenever the app goes to the background, within the hours of the day that the configuration
-// allows, and takes them back when it comes to the front again. So the phone never holds more than one generation. A
-// reminder that would have to wait until what it tells of is over doesn't come.
+// allows, and cancels them when the app comes to the front again. So the phone never holds more than one generation. A
+// reminder that would have to wait until its subject is over is left out.
 class DefaultScheduler : public IScheduler, public Target {
 public:
     struct Config {
         std::vector<Ref<INotification>> Notifications;
     };
 
-    // Made while the app is being installed, since it begins with what OnAppInitialized of its class says.
+    // Must be created while the app is being installed, since its work begins at OnAppInitialized.
     DefaultScheduler(const Config &config, INotifier &notifier);
 
     static void Describe(TypeDescription<DefaultScheduler> type);
@@ -32,7 +32,7 @@ protected:
     virtual void OnAppInitialized();
     virtual void OnPause(Norvex::ApplicationPauseEvent &event);
     virtual void QueueNotifications();
-    // In the order of their times, before these are moved into the allowed hours.
+    // Sorted by time, before the times are moved into the allowed hours.
     virtual std::vector<NotificationDatePair> CreateQueue();
     virtual bool CanQueue(INotification &notification);
     virtual NotificationDatePair &AdjustToQueueableHours(NotificationDatePair &pair) const;
@@ -48,7 +48,7 @@ protected:
     TimeSpan QueueDisableTime;
 };
 
-// The game's own. It keeps the order of the list, and a reminder without a sound time harms none before it.
+// The game's own scheduler. Keeps the order of the list. After a reminder whose time is invalid, no others are queued.
 class LocalNotificationsScheduler final : public DefaultScheduler {
 public:
     using DefaultScheduler::DefaultScheduler;

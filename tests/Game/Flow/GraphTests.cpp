@@ -79,12 +79,12 @@ TEST_F(FlowGraphTest, ItDeclaresEveryNameThatTheCodeHasForIt) {
     EXPECT_TRUE(graph->FindParameter(Norvex::GameControllerTriggers::CRM_POPUP_CLOSED));
 }
 
-// A request that finds none would open the store later, over something else.
+// If a state had no way to the store, the request would open it later, over something else.
 TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
     static const std::set<std::string_view> eventPopups{"EventProgressBehaviour", "MapEventProgressBehaviour",
                                                         "PVPEventEndBehaviour", "TryPlayStampCardRewardFlow",
                                                         "CRMPopupBehavior"};
-    // Their cards sell nothing.
+    // The cards of these popups sell nothing.
     static const std::set<std::string_view> free{"Exit Game",        "Rainbow Run Result", "Good Luck",
                                                  "Quit Level Popup", "Ad Reward",          "Win Level Popup",
                                                  "Lose Level Popup"};
@@ -104,7 +104,7 @@ TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
         const AnimatorGraph::State *back = TargetOf(
             *store, store->name == "Store (Out of Moves)" ? "DesperateBuyStoreComplete" : "PopupSequenceComplete");
         ASSERT_TRUE(back);
-        // What follows there would open over the popup.
+        // What follows in the flow would open over the popup.
         EXPECT_TRUE(TargetOf(*back, "Store") == store);
     }
     EXPECT_GT(found, 15);

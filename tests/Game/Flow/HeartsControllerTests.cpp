@@ -18,7 +18,7 @@ struct HeartsControllerTest : GameTest {
     void GrantUnlimited(int32_t minutes) {
         Norvex::ServiceRef<Norvex::IRewardService>()->Apply("UnlimitedLives", minutes, &giver);
     }
-    // As the level manager tells of a turn.
+    // Reports a turn as the level manager does.
     void Move() { Levels().OnMoveComplete(false); }
     void Win() {
         Services::Event()->Dispatch<MatchGame::QuickWinLevel>();

@@ -27,7 +27,7 @@ struct RoundTripTest : GameTest {
         Play();
         Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     }
-    // Tells how often the request's callback came.
+    // Returns how often the request's callback came.
     int VisitStore() {
         int completions = 0;
         RequestStoreOpen request;

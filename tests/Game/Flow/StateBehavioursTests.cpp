@@ -25,7 +25,7 @@ using Norvex::Services;
 using testing::ElementsAre;
 
 struct StateBehavioursTest : GameTest {
-    // It tells its name, and takes a frame, unless it fails.
+    // Logs its name, and takes a frame unless it fails.
     template <typename Base>
     struct Told : Base {
         void Begin(Action onComplete, std::string) override {
@@ -90,7 +90,7 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
     Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     Answer(CanvasViewType::WIN_LEVEL, false);
     StepToMap();
-    // One that breaks keeps nobody else from his turn.
+    // A behaviour that fails doesn't stop the others.
     EXPECT_THAT(
         log, ElementsAre("broken", "great gift", "small gift", "won", "broken", "map", "broken", "end of the second"));
     EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("broken")));

@@ -46,7 +46,7 @@ protected:
         });
         TellServerTime();
     }
-    // As the device has it, but for so many hours.
+    // The servers' time is the device's, plus hoursOff.
     void TellServerTime(int64_t hoursOff = 0) {
         auto &time = dynamic_cast<gs::servertime::DefaultServerTime &>(Services::Client()->ServerTime());
         time.OobProcessResponse(Dictionary{{"ts", clock.UnixMilliseconds() + hoursOff * 3'600'000}});
@@ -64,7 +64,7 @@ protected:
             boxes->DebugGenerateAndObtainNewBox();
     }
     int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
-    // What the last attempt said.
+    // Why the last attempt was refused.
     std::string Refusal() const { return clockFailed ? "clock" : offline ? "offline" : ToText(coinsNeeded); }
     bool Start(int32_t index) { return boxes->TryStartBoxTimer(index, clockFailed, offline); }
     bool Open() { return boxes->TryOpenCurrentBox(source, clockFailed, offline); }
@@ -145,7 +145,7 @@ TEST_F(FomoBoxServiceTest, AGreatMoveEarnsTheBoxAndTheWonLevelBringsIt) {
     Services::Event()->Dispatch(playsOn);
     EXPECT_FALSE(boxes->PotentialBox()) << "nobody counts there what a move breaks";
 
-    // A full inventory loses it.
+    // With a full inventory, the box is lost.
     Own(4);
     counts->explosiveness = 0;
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
@@ -194,7 +194,7 @@ TEST_F(FomoBoxServiceTest, WithoutATrustedClockNoTimerRunsAndNothingIsPaid) {
     EXPECT_FALSE(Open() || Pay(0));
     EXPECT_EQ(Refusal(), "offline");
     EXPECT_EQ(std::pair(Coins(), boxes->OwnedBoxes().size()), std::pair(coins, size_t(2)));
-    // The guide's box asks for neither.
+    // The guide's box needs neither clock nor coins.
     boxes->DebugSetFtueBoxIndex(0);
     EXPECT_TRUE(Open());
     boxes->DebugSetFtueBoxIndex(0);

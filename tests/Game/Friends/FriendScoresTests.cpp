@@ -30,7 +30,7 @@ class FriendScoresTest : public DeviceTest {
 protected:
     using Ranking = TopLevelScoresUtil::Ranking;
 
-    // With eight friends, from "1001" at level 4 to "1008" at level 66.
+    // Robin has eight friends, from "1001" at level 4 to "1008" at level 66.
     void LogInAsRobin(int32_t level = 1) {
         PlayOn("phone", level);
         Norvex::Services::Facebook()->LoginWithReadPermissions();
@@ -48,7 +48,7 @@ protected:
         return future->Get(0);
     }
     static IGameFriends &Friends() { return *Norvex::ServiceRef<IGameFriends>(); }
-    // The other friends have not played.
+    // text has the progress of some friends. The others have not played.
     static void Tell(std::string_view text) {
         const Dictionary progress = Json::Parse(text).AsDictionary();
         for (const auto &[id, user] : Friends().Friends())
@@ -87,7 +87,7 @@ TEST_F(FriendScoresTest, ALoginBringsTheFriendsWithTheirScoresAndALogOutTakesThe
 
 TEST_F(FriendScoresTest, ARoundEndsOnceWithAllItsBatchesAndNoneOfAnEarlierOne) {
     LogInAsRobin();
-    // The map asks for them too.
+    // The map asks for the friends, too.
     Step(60, frame);
     std::vector<size_t> rounds;
     Norvex::Services::Event()->AddEventHandler<Norvex::BackendFriendsPopulatedEvent>(

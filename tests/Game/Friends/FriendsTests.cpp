@@ -26,7 +26,7 @@ namespace {
 using StandIns::Fault;
 using testing::ElementsAre;
 
-// The social network with a person who has two friends, and all its answers there.
+// A social network with a person who has two friends, and all of its answers at hand.
 struct RobinsNetwork final : Norvex::IFacebookProfileService {
     struct Robin final : Norvex::IFacebookUser, Norvex::IFacebookFriends {
         void FromObject(const Value &) override {}
@@ -179,7 +179,7 @@ TEST_F(FriendsTest, OnlyWhatDiffersIsSentAndFriendsAreReadOnceAMinute) {
     EXPECT_EQ(Count("/socialgraph/v1/me"), 1u);
     EXPECT_EQ(Count("/profiles"), 1u);
 
-    // An edit during an upload follows it.
+    // An edit during an upload is sent after it.
     backend.AddFault("/update", Fault::Slow(TimeSpan::FromSeconds(1.5)));
     Rename("Ada L");
     Rename("Ada Lark");

@@ -25,7 +25,7 @@ protected:
         Step(10, frame);
         return *dynamic_cast<SendLivesPopup *>(Norvex::Services::Popup()->CurrentPopup());
     }
-    // "+" for those who are picked, "-" for those who can't be.
+    // Marks friends who are picked with "+", and those who can't be with "-".
     static Texts Shown(const SendLivesPopup &popup) {
         Texts shown;
         for (SocialFriendSelector *row : popup.GetComponentsInChildren<SocialFriendSelector>()) {

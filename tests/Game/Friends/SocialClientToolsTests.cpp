@@ -26,7 +26,7 @@ protected:
         page.emplace(tool);
         Step(10, frame);
     }
-    // By the names of objects, such as "AcceptInvite/ResultLabel".
+    // Finds an object by its path, such as "AcceptInvite/ResultLabel".
     SceneObject &At(const std::string &path) const {
         const Transform *place = page->root.GetTransform();
         for (const std::string &name : Split(path, '/')) {
@@ -151,7 +151,7 @@ TEST_F(SocialClientToolsTest, AFriendIsRemovedAndComesBack) {
     EXPECT_TRUE(page->Has("Entry 1/1"));
     EXPECT_EQ(TextAt("PlayerId"), "player-001");
 
-    // Those who were removed have no names until their profiles come.
+    // Removed friends have no names until their profiles come.
     backend.AddFault("/profiles", Fault::Status(500));
     Open("FriendsWidget");
     Choose("FriendsCategory", 1);
@@ -168,7 +168,7 @@ TEST_F(SocialClientToolsTest, AFriendIsRemovedAndComesBack) {
     EXPECT_EQ(backend.Requests("player-007").size(), 1u);
 }
 
-// Nothing hangs, and what comes after a page has closed meets nobody.
+// Nothing hangs, and answers after a page has closed do no harm.
 TEST_F(SocialClientToolsTest, TheirPagesCanBeUsedWhileTheBackendIsSilent) {
     SocialGraphClient()->AddFriend("player-001");
     Step(10, frame);

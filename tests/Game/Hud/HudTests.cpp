@@ -27,7 +27,7 @@ namespace Tarrowby {
 
 namespace {
 
-// A level with all boosters on an upright screen. What the HUD tells is written down.
+// A level with all boosters on an upright screen. Logs the events of the HUD.
 class HudTest : public GameTest {
 protected:
     HudTest() {

@@ -10,7 +10,7 @@ namespace {
 
 class LevelCanvasTest : public GameTest {
 protected:
-    // With all boosters.
+    // The player has all boosters.
     LevelCanvasTest() {
         Player().SetUnlockedLevel(12);
         Play();

@@ -43,7 +43,7 @@ protected:
         Older().GetRemoteMessages();
         Step(10, frame);
     }
-    // As the panels do.
+    // Accepts a message as the panels do.
     static bool Accept(const MessageV3Data &record) {
         bool isAccepted = false;
         const std::string present = InboxV3Message::PresentId(record.Id(), record.Sender().value_or(""), record.Data());
@@ -97,7 +97,7 @@ TEST_F(InboxTest, AnAcceptedLifePaysOnceWhateverBecomesOfItsDeletion) {
     Step(10, frame);
     ASSERT_EQ(MessagesAtService(), 1u);
 
-    // Fails again in the next run, and is then agreed to.
+    // The deletion fails again in the next run, and succeeds after that.
     backend.AddFault(deletion, StandIns::Fault::Status(500));
     Start("phone");
     StepUntil([] { return IsSignedIn(); });
@@ -177,7 +177,7 @@ TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
         EXPECT_EQ(arrived(), before + 1);
     }
 
-    // What arrives twice, since its answer is lost, can be told by its id.
+    // A message that arrives twice, since its answer was lost, can be told by its id.
     backend.AddFault("/" + mate + "/messages", StandIns::Fault::Lost());
     Current().SendGifts({"Coins", 25}, {mate});
     StepUntil([&] {

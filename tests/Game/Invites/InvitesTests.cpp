@@ -87,7 +87,7 @@ TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther)
     EXPECT_EQ(Track().CurrentTier(), 3);
 }
 
-// Before the popup covers the button.
+// The second tap comes before the popup covers the button.
 TEST_F(InvitesTest, ASecondTapOpensNoSecondPopup) {
     PlayOn("phone", 27);
     const auto bar = Instantiate(ContentLoader::Current().Load<SceneObject>("invites/ProgressBar"))

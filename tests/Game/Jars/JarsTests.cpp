@@ -40,7 +40,7 @@ struct JarsTest : KilledGameTest {
         Services::Container().BindInstance<MatchGame::IBoardStatsCollector>(counts);
         rewards.emplace().Add("Coins");
     }
-    // With these settings over the usual ones, and a jar for each letter.
+    // Begins the event with these settings over the usual ones, and a jar for each letter.
     ZivozirJarPombleModel &Begin(std::string_view queue = "LSB", const Dictionary &settings = {}) {
         const Dictionary data{{"startTimesSeconds", List{clock.UnixMilliseconds() / 1000 - 60}},
                               {"durationSeconds", 7200},
@@ -65,7 +65,7 @@ struct JarsTest : KilledGameTest {
     static ZivozirJarPombleModel &Model() {
         return *ServiceRef<IAchievementModelManager>()->GetFirst<ZivozirJarPombleModel>();
     }
-    // "L20 S7": what the level has brought.
+    // pieces is what the level has brought, such as "L20 S7".
     void EndLevel(std::string_view pieces, bool isWon = true) {
         counts->broken.clear();
         for (const auto &each : Split(pieces, ' '))
@@ -126,7 +126,7 @@ TEST_F(JarsTest, AFullShelfPaysOnceThoughTheGameIsKilled) {
     EXPECT_EQ(Model().JarsCompleted(), 2);
 }
 
-// It doesn't note which run that is, and another one was noted before.
+// The older version doesn't store which run that is, and another one was stored before.
 TEST_F(JarsTest, AShelfIsPaidInARunThatWasJoinedWithAnOlderVersion) {
     const int64_t start = clock.UnixMilliseconds() / 1000 - 60, week = 7 * 86400;
     rewards->Add<CoinsReward>("Purse");
@@ -139,7 +139,7 @@ TEST_F(JarsTest, AShelfIsPaidInARunThatWasJoinedWithAnOlderVersion) {
         model.SetStateData("joinedRun", start);
         EndLevel("L20 S20");
         EXPECT_EQ(Balance(), before + paid);
-        // Its end, that of its results, and the next one.
+        // The end of the run, that of its results, and the next run.
         for (const TimeSpan time : {TimeSpan::FromHours(3), TimeSpan::FromHours(3), TimeSpan::FromDays(7)})
             Pass(time);
     }

@@ -26,7 +26,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// The program over and over again, with the files that it has left.
+// Starts the program over and over again, with the files that it has left.
 struct NextStartTest : GameTest {
     ~NextStartTest() override { End(); }
 
@@ -34,7 +34,7 @@ struct NextStartTest : GameTest {
         Stage::Current().Quit();
         ResetProcessState();
     }
-    // Gives the errors that were reported up to the end.
+    // Returns the errors that were reported up to the end.
     std::vector<std::string> Restart(const Action &changeFiles = {}) {
         End();
         changeFiles();
@@ -48,7 +48,7 @@ struct NextStartTest : GameTest {
         Launch();
         return reported;
     }
-    // The game doesn't go on before that.
+    // The game doesn't go on before the message is read.
     void ReadMessage() {
         const IPopupService *popups = FindService<IPopupService>();
         AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
@@ -57,7 +57,7 @@ struct NextStartTest : GameTest {
             popup->Affirmative();
         }
     }
-    // Wins the level that the player has come to, and tells which one it was.
+    // Wins the level that the player has come to, and returns its number.
     int32_t Win() {
         Play();
         const int32_t level = ServiceRef<ILevelDataPayload>()->CurrentLevel();
@@ -135,7 +135,7 @@ TEST_P(DamagedStateTest, ThePlayerPlaysOnAndKeepsWhatFollows) {
         {"none", "{$:" + saved + "}", 2, false},
         {"{}", "{$:" + saved + "}", 2, false},
         {"{$:", "", 1, true},
-        // From another version of the game.
+        // States of another version of the game.
         {R"({$:{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
         {R"({$:{"unlockedLevel":-3,"levels":5,"wallet":[1],"stats":"x","inventory":7}})", "", 1, false},
     };
@@ -187,14 +187,14 @@ TEST_F(NextStartTest, TheSaveFromBeforeTheGameWentOnlineStaysUntilTheNewOneHasBe
 TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
     Restart([&] {
         remove_all(store);
-        // No folder can be made in its place.
+        // No folder can be made in place of this file.
         WriteFile(store, "");
     });
     // The player is told, once.
     EXPECT_EQ(messages, 1);
     EXPECT_EQ(Win(), 1);
     EXPECT_EQ(Win(), 2);
-    // In the background, writing no longer waits for anything.
+    // In the background, writing no longer waits.
     Stage::Current().SetPaused(true);
     remove(store);
     EXPECT_THAT(Restart(), testing::ElementsAre(HasSubstr("Unable to write to store")));

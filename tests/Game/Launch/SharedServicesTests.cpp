@@ -51,7 +51,7 @@ struct SharedServicesTest : GameTest {
     Services &services = Services::Container();
 };
 
-// This list only shrinks: a class that is renamed or no longer described would else drop out without a word.
+// This list only shrinks: otherwise, a class that is renamed or no longer described would drop out without a word.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::IsEmpty());
 
@@ -63,7 +63,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
               Kelvane::CommonSdk::CommonInjector::Create().get());
 }
 
-// Nobody asks for them before they are needed, and by then they must have been listening.
+// Nobody asks for these services before they are needed, and by then they must have been listening.
 TEST_F(SharedServicesTest, ThoseThatWorkUnaskedAreThereAtTheTitle) {
     const auto counts =
         CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService, MatchGame::LevelTuningManager,
@@ -181,7 +181,7 @@ TEST_F(SharedServicesTest, CachedSpritesAreSharedUntilTheyAreRemoved) {
     EXPECT_FALSE(sprites.TryRemoveSpriteFromCache("off", true));
     ASSERT_TRUE(load->Value());
 
-    // One that is deleted on its way is unloaded when it comes.
+    // A sprite that is deleted while it loads is unloaded when it comes.
     sprites.TryLoadSprite("off", true)->WithValue([](const Ref<Sprite> &) { ADD_FAILURE(); });
     EXPECT_TRUE(sprites.TryRemoveSpriteFromCache(picture, true));
     Step(5);

@@ -53,7 +53,7 @@ protected:
         entry.StateName = "Map Entry";
         Norvex::Services::Event()->Dispatch(entry);
     }
-    // Whether the service has taken them.
+    // Returns whether the service has taken the points.
     bool Add(int32_t points) {
         const auto update = League().UpdateScore(points);
         StepUntil([&] { return update->IsDone(); });

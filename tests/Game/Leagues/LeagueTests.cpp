@@ -112,7 +112,7 @@ TEST_F(LeagueTest, SeasonsAreFetchedSparinglyAndBelongToOneTeamAndPlayer) {
     ASSERT_TRUE(Add(1));
     EXPECT_EQ(League().CurrentSeasonScore(), 1);
 
-    // As if another device had sent them.
+    // These points seem to come from another device.
     backend.Steer<StandIns::LeagueTables>()->SetScore("team-03", PlayerId(), 20);
     StepSeconds(31);
     EnterMap();

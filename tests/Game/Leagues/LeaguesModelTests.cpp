@@ -22,7 +22,7 @@ class LeaguesModelTest : public LeagueTest {
 protected:
     static LeaguesModel &Model() { return *Norvex::ServiceRef<IAchievementModelManager>()->GetFirst<LeaguesModel>(); }
 
-    // The highest unlocked level, or an older one.
+    // Wins the highest unlocked level, or with isReplay an older one.
     void Win(int32_t attempts, bool isReplay = false) {
         const int32_t level = Player().UnlockedLevel() - isReplay;
         Norvex::ServiceRef<ILevelDataPayload>()->SetCurrentLevel(level);

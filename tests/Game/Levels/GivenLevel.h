@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// A level is played on the board, if there is one.
+// A level manager with one board, if any, on which a level is played.
 struct OneBoardManager final : MatchGame::ILevelManager {
     SceneObject *LevelRoot() const override { return nullptr; }
     MatchGame::IBoardController *GetBoardController() const override { return board; }
@@ -21,7 +21,7 @@ struct OneBoardManager final : MatchGame::ILevelManager {
     MatchGame::IBoardController *board = nullptr;
 };
 
-// What was done on the board is whatever the test says.
+// Counts that the test sets.
 struct GivenCounts final : MatchGame::IBoardStatsCollector {
     int32_t GetBlocksCollectedByName(std::string_view block, std::string_view variant) const override {
         const auto found = broken.find(std::string(block) + "/" + std::string(variant));
@@ -44,7 +44,7 @@ struct GivenCounts final : MatchGame::IBoardStatsCollector {
 
     std::map<std::string, int32_t> broken;
     int32_t spawnedOfEach = 0;
-    // Once.
+    // Was tapped once.
     std::string tapped;
     int32_t explosiveness = 0;
 };

@@ -45,7 +45,7 @@ struct HelpTest : GameTest {
         combo.block1 = BlockNamed(second);
         Show<MatchGame::MadeCombo>(MatchGame::DualVector2{{2, 2}, {2, 3}}, combo);
     }
-    // All that comes up now. It is gone afterwards.
+    // Returns all praise that comes up now, and removes it.
     std::string TakePraise() {
         Step(10);
         std::string words;
@@ -174,7 +174,7 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
         EXPECT_EQ(TakePraise(), words);
     }
 
-    // Cascades count against no tier, but against what is on the screen.
+    // Cascades count against no tier, but against the limit of effects on the screen.
     Configure<SmartPlayerReinforcementConfig>(R"({"maxSimultaneous": 1, "tiers": [], "cascades": {
         "a": {"enabled": true, "count": 2, "effectIndex": 7}, "b": {"count": 2, "effectIndex": 6},
         "unknown": {"enabled": true, "count": 1, "effectIndex": 999}}})");
@@ -260,7 +260,7 @@ TEST_F(HelpTest, TimeSpeedsUpInStepsAndTiersAndAlwaysComesBack) {
     Step(2);
     EXPECT_EQ(FrameTime::Scale(), 1);
 
-    // Leaving in the middle of a turn.
+    // The level is left in the middle of a turn.
     Show<MatchGame::ResolveStart>();
     Step(2);
     match();

@@ -42,7 +42,7 @@ struct LevelPlayTest : GameTest {
         Play();
         ASSERT_EQ(Payload().CurrentLevel(), level);
     }
-    // To the same level after a loss, to the next one after a win.
+    // Goes on to the same level after a loss, to the next one after a win.
     void GoOn(CanvasViewType::Id end) {
         Answer(end);
         Answer(CanvasViewType::PRE_LEVEL);
@@ -79,7 +79,7 @@ TEST_F(LevelPlayTest, ADragSwapsAndAfterTheLastMoveTheLevelBeginsAgain) {
     EXPECT_EQ(Moves().GetValue(), moves - 1);
     EXPECT_GT(Score().GetValue(), 0);
 
-    // Boosters that were held back have their turn.
+    // Boosters that were held back now have their turn.
     Step(3);
     Moves().SetValue(1);
     MakeMove();
@@ -100,7 +100,7 @@ TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
         [&](LevelPreWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
     Services::Event()->AddEventHandler<LevelWinEvent>(
         [&](LevelWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
-    // The hearts controller takes its heart, and holds back whatever came of that move.
+    // The hearts controller takes its heart, and holds back the outcome of that move.
     std::vector<int32_t> hearts;
     Services::Event()->AddEventHandler<HeartsChangedEvent>(
         [&](HeartsChangedEvent &event) { hearts.push_back(event.current); });
@@ -281,7 +281,7 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
             SimplePlayer::Make(*move, board);
             board.Resolve("Test", &board.CountingQueue());
             Drag(PointOf((*move)[0]), PointOf((*move)[1]));
-            // Whatever happens to the window in the middle of the turn.
+            // Changes of the window in the middle of a turn make no difference.
             Step(10);
             Screen::SetSize(turn % 2 ? Vector2Int(1280, 720) : Vector2Int(1080, 1920));
             StepUntilReady();
@@ -327,7 +327,7 @@ constexpr std::string_view samplePower = R"({
 })";
 
 struct PowerPlayTest : LevelPlayTest {
-    // Has it come along into every level from now on, and no other.
+    // Brings only this power along into every level from now on.
     void Bring(const Ref<BoardPowers::PowerDefinition> &power) {
         supply->key = supply->powerDefinition = power;
         definition->supplyDefinitions = {supply.get()};
@@ -357,13 +357,13 @@ struct PowerPlayTest : LevelPlayTest {
 };
 
 TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
-    // Each in a level that has its pastry.
+    // Each pet is tried in a level that has its pastry.
     const std::pair<std::string, int32_t> cases[] = {
         {"Fox", 11}, {"Owl", 24}, {"Hedgehog", 37}, {"Frog", 58}, {"Cat", 79}};
     int acts = 0;
     for (const auto &[pet, number] : cases) {
         const auto power = ContentLoader::Current().Load<BoardPowers::PowerDefinition>("powers/" + pet);
-        // So that each acts soon.
+        // Charges faster, so that each power acts soon.
         for (const Ref<BoardPowers::PowerModuleDefinition> &module : power->modules) {
             if (auto *charging = dynamic_cast<BoardPowers::ChargingModuleDefinition *>(module.Get()))
                 charging->count = 3;
@@ -372,7 +372,7 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
         GoTo(number, number);
         BoardInit init;
         init.seed = number;
-        // The game may have lent some.
+        // The game may have lent some moves.
         init.moveCount = Moves().GetValue();
         LevelSimulator alone(*Payload().GetLevelDefinition(), init);
         Simulator &board = *alone.CurrentBoard()->simulator;
@@ -419,7 +419,7 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     EXPECT_TRUE(state.IsInputValid(&power));
     EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::None) << "It is not charged";
 
-    // In the middle of a turn it must wait for that.
+    // In the middle of a turn, the power must wait.
     MakeMove();
     EXPECT_FALSE(state.IsInputValid(&power));
     power.Modules().GetModule<BoardPowers::ChargingModule>()->Set(1, false);
@@ -455,7 +455,7 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     EXPECT_FALSE(state.IsInputValid(&power));
 }
 
-// With a cell that is tapped, or two that are swapped.
+// Tried with a cell that is tapped, and with two that are swapped.
 TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
     ContentLoader &content = ContentLoader::Current();
     const auto tap = content.Load<Norvex::EventDefinition>("powers/events/Tap");

@@ -73,7 +73,7 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
                                         &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
         board.InjectInput<LevelEndInput>("Test", true);
         EXPECT_TRUE(board.Resolve("Test"));
-        // Those under ice stay: no level is won before they are free.
+        // Pieces under ice stay: no level is won before they are free.
         for (const NameId kind : kinds) {
             Blocks left;
             board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});
@@ -169,7 +169,7 @@ TEST_F(LevelAuthoringTest, AFaultNamesItsLineAndTheLevelIsRefused) {
 }
 
 struct LevelListTest : StageTest {
-    // What charges the pet.
+    // The food that charges the pet.
     static const BlockDetector &FoodOf(const DataAsset &pet) {
         for (const auto &module : FindPetSupply(pet.Name()).powerDefinition->modules) {
             if (const auto *charging = dynamic_cast<const BoardPowers::ChargingModuleDefinition *>(module.Get()))
@@ -185,7 +185,7 @@ TEST_F(LevelListTest, EachLevelSuggestsPetsThatItFeeds) {
         const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
         const auto &pieces = dynamic_cast<const Pieces &>(*level->ActiveBoardState()->colorFactory).prototype.blocks;
         const std::vector<SuggestedPet::PetData> &pets = level->modelPrototype.suggestedPets.suggested;
-        // The first pet comes there.
+        // The first pet comes at level 11.
         EXPECT_EQ(pets.empty(), number < 11)
             << "The modelPrototype of level " << number << " needs \"suggestedPets\", as its neighbours have";
         for (const SuggestedPet::PetData &pet : pets) {

@@ -21,7 +21,7 @@ struct PostWinTest : GameTest {
         Moves().SetValue(5);
     }
 
-    // To the next twentieth of a second.
+    // The time, rounded to a twentieth of a second.
     std::string Now() const { return ToText(std::round((FrameTime::SinceStart() - start) * 20) / 20, "0.00"); }
     // Frames short enough to tell the times apart.
     void StepUntilEnd(double most = 30) {
@@ -58,7 +58,7 @@ TEST_F(PostWinTest, EveryMoveLeftFliesToAPieceAndGoesOff) {
         shown = Moves().GetUIValue();
         note(ticks);
     }
-    // All of one group: each flies for 0.4 s and waits only for its own token.
+    // All tokens belong to one group: each flies for 0.4 s and waits only for itself.
     EXPECT_THAT(departures, ElementsAre("0.00", "0.15", "0.30", "0.45", "0.60"));
     EXPECT_THAT(ticks, ElementsAre("0.15", "0.30", "0.45", "0.60", "0.75"));
     EXPECT_THAT(changes, ElementsAre("0.40", "0.55", "0.70", "0.85", "1.00"));

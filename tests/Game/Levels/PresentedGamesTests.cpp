@@ -35,7 +35,7 @@ protected:
         return wanted ? std::atoi(wanted) : 1;
     }
 
-    // One after the other, until a game fails.
+    // Plays one level after the other, until a game fails.
     template <typename F>
     void PlayLevelsOfShare(F &&play) {
         for (const int32_t level : LevelsOfShare(this->GetParam())) {
@@ -46,9 +46,9 @@ protected:
         }
     }
 
-    // Until the goals are met or no move is left.
+    // Plays until the goals are met or no move is left.
     void Play(Tarrowby::LevelDefinition &level, int32_t seed, const TuningDataList &tuning = {}) {
-        // Neither smooth nor slow frames may matter.
+        // The length of the frames must not matter.
         frame = TimeSpan::FromMilliseconds(16 + seed % 4 * 80);
         LevelSimulator alone(level, {.seed = seed,
                                      .moveCount = level.MoveCount(),
@@ -90,7 +90,7 @@ protected:
     int32_t plantedCascades = 0;
 
 private:
-    // A board writes into its records.
+    // A copy, as a board writes into its records.
     static TuningDataList CopyOfRecords(const TuningDataList &records) {
         TuningDataList copies;
         for (const auto &record : records)
@@ -140,7 +140,7 @@ TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
 
 INSTANTIATE_TEST_SUITE_P(Shares, PresentedGamesTest, testing::Range(0, sharesOfLevels));
 
-// In the running game.
+// Plays in the running game.
 using TunedPresentedGamesTest = PresentedGames<Tarrowby::TuningTest>;
 
 TEST_P(TunedPresentedGamesTest, GoSoWithAllHelpForAPlayerWhoKeepsLosing) {

@@ -102,7 +102,7 @@ TEST_F(ProgressTest, TheGreedyPlayerMatchesBelowTheEgg) {
     }
 }
 
-// As long as the pieces of a colour that are left.
+// Its progress is the number of pieces of a colour that are gone.
 struct ColourRollSettings : MechanicSettings {
     int32_t colour = 0;
 };

@@ -24,7 +24,7 @@ namespace {
 struct RulesTest : StageTest {
     RulesTest() { simulator->Finalize(); }
 
-    // By the letters of the four colours.
+    // The board's rows, with the letters of the four colours.
     std::string Rows() const {
         const BoardModel &board = simulator->Board();
         std::string rows;
@@ -86,7 +86,7 @@ TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
     cookies->prototype.blocks = {{.intervalMin = 2, .intervalMax = 2}};
     cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/cookie/Cookie");
     cookies->prototype.blocks[0].block.variants = {{.variantIndex = 0}};
-    // They have a column of their own.
+    // The cookies have a column of their own.
     level->boardModel.tiles["i"].spawnerFactory = cookies;
     level->boardModel.tileRows.assign(level->boardModel.layers[1].size(), ".......__.");
     level->boardModel.tileRows[0] = "vvvvvvv__i";
@@ -155,7 +155,7 @@ TEST_F(SuperRainbowRulesTest, TakesASecondColourButNotTheRarest) {
     EXPECT_EQ(BrokenIn("KO"), "RS");
 }
 
-// Whatever is said of rainbows in a list has to be said there of super rainbows too, but for how they come.
+// Whatever a list says of rainbows, it has to say of super rainbows too, except for how they come.
 static void ExpectTwins(const Value &value, const std::string &file) {
     const auto isRainbow = [](const Value &each) {
         return each.IsText() && each.AsText() == "board/blocks/rainbow/Rainbow";
@@ -188,7 +188,7 @@ TEST_F(SuperRainbowRulesTest, StandWhereverRainbowsDo) {
     for (const std::string folder : {"board", "help", "launch"}) {
         for (const auto &entry : std::filesystem::recursive_directory_iterator("content/" + folder)) {
             const std::string file = entry.path();
-            // What only rainbows bring along. Goals count both.
+            // Only rainbows bring these along. Goals count both.
             if (Contains(file, "/rainbow/lists/"))
                 EXPECT_TRUE(file.ends_with("/goals.json") ||
                             std::filesystem::exists(Replace(file, "/rainbow/", "/super-rainbow/")))

@@ -236,7 +236,7 @@ TEST_F(SeveralBoardsTest, TheBoardsAreFittedIntoTheirArea) {
     }
 }
 
-// Help in play
+// --- Help in play ---
 
 struct ManagerOfSeveralBoards final : ILevelManager {
     SceneObject *LevelRoot() const override { return nullptr; }
@@ -308,7 +308,7 @@ TEST_F(HelpOnSeveralBoardsTest, HintsRestBetweenTwoBoardsAndGoOnWithTheNext) {
     EXPECT_GT(effects(), before) << "A combo sparkles after a turn on this board too";
 }
 
-// The profiler
+// --- The profiler ---
 
 using BoardProfilerTest = Tarrowby::GameTest;
 

@@ -9,7 +9,7 @@ namespace {
 using AmbientMotionTest = GameTest;
 
 TEST_F(AmbientMotionTest, CloudsComeAfterTheLastLevelAndBeginAgainAtTheLeft) {
-    // The map's own.
+    // Switches the map's own clouds off.
     SceneObject::Find("Sky/Clouds")->SetActive(false);
     Transform *sky = SceneObject::New<RectTransform>("Sky")->GetTransform();
     const Instance manager =

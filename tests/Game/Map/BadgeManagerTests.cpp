@@ -62,12 +62,12 @@ struct BadgeManagerTest : GameTest {
         event.components.push_back(std::move(config));
         return event;
     }
-    // In the frame of the call templates are still on their way.
+    // In the frame of the call, templates are still being loaded.
     void Check(int frames = 20) {
         Services::Event()->Dispatch<CheckMapBadges>();
         Step(frames);
     }
-    // But for the place of campaigns, which is always there.
+    // Leaves out the place of campaigns, which is always there.
     std::vector<std::string> IdsIn(const std::string &column) const {
         std::vector<std::string> ids;
         const Transform &badges = *SceneObject::Find(column)->GetTransform()->Find("Area/View/Badges");
@@ -110,7 +110,7 @@ TEST_F(BadgeManagerTest, EachEventThatWantsABadgeHasOneInItsPlace) {
     EXPECT_FALSE(manager.TryUpdateBadgeLayout([] { FAIL() << "There was nothing new"; }));
 }
 
-// The processor's time of a frame, in the cheapest of several seconds.
+// Compares the processor's time of a frame, in the cheapest of several seconds.
 TEST_F(BadgeManagerTest, ACrowdedMapAtRestCostsHardlyMoreThanAQuietOne) {
     const auto costOfFrame = [this] {
         double cheapest = 1e9;
@@ -187,7 +187,7 @@ TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {
 }
 
 TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
-    // The greeting on the map lets them slide out, too.
+    // The greeting on the map lets the notices slide out, too.
     Step(300);
     for (const std::string name : {"first", "second", "third", "unlisted"})
         Add(name, PlayerFacingStates::START);
@@ -242,7 +242,7 @@ TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
     }
 }
 
-// The badges on the cards around a level
+// --- The badges on the cards around a level ---
 
 struct RunningAchievement : FakeAchievement, IProgressModel, ICanProgressOnLoss {
     FAKE_PROPERTY(bool, HasProgressed)
@@ -256,7 +256,7 @@ struct RunningRace : FakeEventModel, IProgressEvent, ICanProgressOnLoss {
     FAKE_PROPERTY(bool, CanProgressOnLoss)
 };
 
-// In the five contexts, as "A", "D", "Q", "C" and "P".
+// The contexts in which the badge is shown, as "A", "D", "Q", "C" and "P".
 template <typename Badge, typename Model>
 std::string ContextsOf(Model &model) {
     const Ref<SceneObject> object = SceneObject::New("Badge");

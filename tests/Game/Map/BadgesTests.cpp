@@ -38,7 +38,7 @@ struct FairPopup final : BaseEventPopup<FairPopupConfig> {
 };
 DESCRIBED_TYPE(FairPopup, "Tests.FairPopup")
 
-// What a tap opens.
+// The popups that a tap opens.
 struct FairFlow final : DataAsset, IDefaultPopupFlow {
     static void Describe(TypeDescription<FairFlow> type) { type.Base<DataAsset>(); }
     void Begin(Action onComplete, std::string source) override {

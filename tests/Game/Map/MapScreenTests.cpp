@@ -83,7 +83,7 @@ struct MapScreenTest : GameTest {
 
 TEST_F(MapScreenTest, AChosenPageStaysUntilTheMapIsEnteredAgain) {
     Pagination().LoadPrevious();
-    // The change holds the input.
+    // The change of page blocks the input.
     Pagination().LoadPrevious();
     Settle();
     EXPECT_EQ(ShownIsland(), 2);

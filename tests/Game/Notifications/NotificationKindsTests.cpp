@@ -121,7 +121,7 @@ struct RemindingFeatures final : IFomoBoxService, IDailySpinnerV2Manager, IHappy
     bool CanSurfaceStartPopupInMapIdle() override { return false; }
     Dictionary GetRoundEndTrackingData() const override { return {}; }
     FACT(double, ChooseNotificationDelay)
-    // It says yes only once.
+    // Returns true only once.
     bool CanQueueChooseNotification() override { return std::exchange(Facts::Of("ChooseBox"), 0); }
     FACT(double, ReadyNotificationDelay)
     FACT(bool, CanQueueReadyNotification)
@@ -149,7 +149,7 @@ protected:
         container.BindInstance<IHappyHourHelper>(features);
     }
 
-    // As a file would have it.
+    // Creates a reminder as a file would.
     BaseNotification &Make(std::string_view type, std::string_view fields = "") {
         const std::string name = "reminder" + ToText(made++);
         WriteFile(data / "reminders" / (name + ".json"),
@@ -157,7 +157,7 @@ protected:
                                  std::string(type) + "'}"));
         return *own.Load<BaseNotification>(name);
     }
-    // Seconds from now, or none where it can't be queued.
+    // The seconds from now, or nullopt if the reminder can't be queued.
     static std::optional<int64_t> Due(BaseNotification &notification) {
         const DateTime now = DateTime::Now();
         if (!notification.CanQueue())
@@ -313,7 +313,7 @@ TEST_F(NotificationKindsTest, WhoLeavesInTheEveningIsRemindedOfWhatIsReadyByThen
     hearts.SetLastTimeHeartAwarded(clock.UnixMilliseconds() / 1000 - hearts.SecondsPerHeart() + 600);
     // 45 minutes are left on a box, and the wheel was spun twelve hours ago.
     Facts::Are("CanQueueReadyNotification ReadyNotificationDelay=2700 SecondsUntilNextFreeSpin=43200");
-    // Its last quarter of an hour begins at 21:45, and nobody can use it in the morning.
+    // The last quarter of an hour of this event begins at 21:45, and nobody can use it in the morning.
     ServiceRef<Norvex::ITimeboxService>()->AddEvent({.Id = "HappyHour", .Duration = 7200});
     Stage::Current().SetPaused(true);
 

@@ -160,7 +160,7 @@ TEST_F(NotificationServiceTest, RemindersKeepTheirOrderAndTheHoursOfTheDayUpToOn
     config.Notifications.insert(config.Notifications.end() - 1, Ref<INotification>(never.get()));
 
     HeardNotifier notifier;
-    // As at the launch.
+    // Installs the service as the launch does.
     const auto install = [&] {
         Norvex::BlockadeToken launch(nullptr, int(Norvex::BlockadeType::AppInitialized));
         Services::Blockade()->Add(launch);

@@ -46,7 +46,7 @@ void Accelerator::OnPostWinLevelFlow() {
     SetEnabled(false);
 }
 
-// Also when the player has put the power away.
+// The event also comes when the player has put the power away unused.
 void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
     if (event.isValid)
         Unlock();
@@ -55,7 +55,7 @@ void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
 void Accelerator::OnResolveStart(MatchGame::ResolveStart &) {
     if (isLevelWon)
         return;
-    // One that is still slowing down goes on from where it is.
+    // If the time is still slowing down, it speeds up from there.
     if (!IsEnabled())
         elapsedTime = 0;
     direction = 1;
@@ -90,7 +90,7 @@ std::string Accelerator::ApplyTier() {
 }
 
 void Accelerator::OnMatchedBlocks(MatchGame::MatchedBlocks &) {
-    // Only one that is enabled would ever take back what a step does.
+    // While the component is disabled, nothing would undo the speed that a step sets.
     if (!IsEnabled())
         return;
     debugMessage += Format("matchCount: {0}\n", ++matchCount);
@@ -126,7 +126,7 @@ void Accelerator::OnUpdate() {
     if (direction < 0 || !acceleratorConfig->stepEnabled)
         FollowCurve();
     const float seconds = direction > 0 ? accelerateScale : decelerateScale;
-    // Without any time it goes beyond the end at once.
+    // With a duration of 0, the end of the curve is reached at once.
     const float place = elapsedTime + float(direction) * (seconds > 0 ? FrameTime::Delta() / seconds : 2);
     elapsedTime = std::clamp(place, 0.0f, 1.0f);
     if (place < 0)
@@ -134,7 +134,7 @@ void Accelerator::OnUpdate() {
 }
 
 void Accelerator::FollowCurve() const {
-    // A magnitude from outside must not stop the time, or nothing would ever bring it back.
+    // A magnitude from the configuration must not stop the time, or nothing would ever bring it back.
     static constexpr float slowest = 0.1f;
     static constexpr float fastest = 100;
     const float scale = AnimationSpeedController::PlayersTimeScale() + curve.Evaluate(elapsedTime) * magnitudeScale;

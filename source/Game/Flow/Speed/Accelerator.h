@@ -20,10 +20,10 @@ struct PowerChangeInputEvent;
 // template, and enabled only while it is at work: however it ends, the time runs at the player's own speed again.
 class Accelerator final : public Component {
 public:
-    // The speed stays as it is, while a booster or a power is being aimed.
+    // Keeps the speed as it is while a booster or a power is being aimed.
     void Lock() { locked = true; }
     void Unlock() { locked = false; }
-    // For developers: what it did in the last turn.
+    // For developers: what the accelerator did in the last turn.
     std::string GetDetails() const;
 
     static void Describe(TypeDescription<Accelerator> type);
@@ -39,22 +39,22 @@ private:
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void OnPostWinLevelFlow();
     void OnPowerChangeInput(PowerChangeInputEvent &event);
-    // Takes over the values for the number of matches so far, and tells which there were.
+    // Applies the values for the number of matches so far, and returns them as text for developers.
     std::string ApplyTier();
     void FollowCurve() const;
 
-    // From 0 to 1: the part of the magnitude that is added to the time scale.
+    // From 0 to 1: the fraction of the magnitude that is added to the time scale.
     AnimationCurve curve;
     float magnitudeScale = 1;
-    // The seconds that it takes along the curve, and back.
+    // How many seconds speeding up and slowing down take.
     float accelerateScale = 1;
     float decelerateScale = 1;
     // In milliseconds.
     uint32_t decelerateStartDelay = 0;
 
-    // As it was when the turn began.
+    // The configuration when the turn began.
     std::shared_ptr<const AcceleratorConfig> acceleratorConfig;
-    // The place on the curve.
+    // The position on the curve, from 0 to 1.
     float elapsedTime = 0;
     int32_t direction = 1;
     int32_t matchCount = 0;

@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// What is no number counts as the least.
+// NaN counts as the lowest speed.
 static float WithinSpeedLimits(float speed) {
     using Limits = AnimationSpeedController;
     return speed > Limits::minSpeed ? std::min(speed, Limits::maxSpeed) : Limits::minSpeed;

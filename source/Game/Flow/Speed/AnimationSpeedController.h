@@ -8,8 +8,8 @@ namespace Tarrowby {
 class GameSettings;
 class WendalSmallFeatureConfig;
 
-// How fast the player wants the game to run. The choice is kept in the player's settings; the configuration may have it
-// stand for another time scale.
+// How fast the player wants the game to run. The choice is kept in the player's settings; the configuration may map it
+// to another time scale.
 class AnimationSpeedController final : public Target {
 public:
     static constexpr std::string_view SelectedAnimationSpeed = "selectedAnimationSpeed";
@@ -20,21 +20,21 @@ public:
     AnimationSpeedController();
     static void Describe(TypeDescription<AnimationSpeedController> type);
 
-    // What is offered. A player who has not chosen has the least speed, not this default.
+    // The speeds to choose from. Until the player has chosen, the lowest possible speed applies, not DefaultSpeed.
     std::vector<float> SpeedOptions() const;
     float DefaultSpeed() const;
 
-    // The choice.
+    // The player's choice.
     float CurrentSpeed() const;
     void SetCurrentSpeed(float speed);
-    // The time scale that it makes.
+    // The time scale for the player's choice.
     float ActualSpeed() const { return TimeScaleOf(CurrentSpeed()); }
     float CurrentTimeScale() const { return ActualSpeed(); }
     float OverrideOption(float option) const;
 
     void Apply(float speed) const;
     void ReApply() const { Apply(CurrentSpeed()); }
-    // At which the game's time runs, apart from what a long turn or a celebration adds.
+    // The game's time scale, apart from what a long turn or a celebration adds.
     static float PlayersTimeScale();
 
 private:

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// How fast the game runs.
+// Tells analytics how fast the game runs.
 class GameSpeedDataSource final : public AnalyticsDataSource {
 public:
     GameSpeedDataSource() {

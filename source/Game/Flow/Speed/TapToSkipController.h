@@ -5,17 +5,17 @@
 
 namespace Tarrowby {
 
-// Answers a tap during the show after a win: as configured, the rest of it is skipped, or it runs fast until its end.
+// Answers a tap during the show after a win: as configured, the show ends at once, or runs fast until its end.
 class TapToSkipController final : public Target {
 public:
     static constexpr float ActiveSpeed = 5;
-    // While this is off, the end of a level leaves the time scale alone.
+    // If this is false, the end of a level leaves the time scale alone.
     static bool &EnableResetSpeed();
 
     TapToSkipController();
     static void Describe(TypeDescription<TapToSkipController> type);
 
-    // Never in a tier challenge.
+    // Whether a tap skips the rest of the show instead of speeding it up. Always false in a tier challenge.
     static bool ShouldSkipFlow();
     static void SkipWinLevelFlow();
     static void FastForwardWinLevelFlow();

@@ -7,7 +7,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 
-// Between the card before a level and its first move.
+// Actions between the card before a level and its first move.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -20,7 +20,7 @@ struct LoadInterstitialBehavior final : PlainStateBehaviour<LoadInterstitialBeha
 };
 DESCRIBED_TYPE(LoadInterstitialBehavior, "Tarrowby.LoadInterstitialBehavior")
 
-// Plays the advert that the card has asked for. "Affirmative" at once, and again when that is over.
+// Plays the advert that the card has asked for. Sets "Affirmative" at once, and again when the advert is over.
 class PreLevelInterstitialBehavior final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreLevelInterstitialBehavior> type) { type.Base<AbstractStateAction>(); }
@@ -32,7 +32,7 @@ private:
     void OnRequest() { playInterstitial = true; }
 
     void PerformAction(Animator &) override {
-        // A day may have ended at the card. The win is to count for the next one.
+        // A day may have ended while the card was open. The win is to count for the new day.
         if (const ServiceRef<Norvex::QuestStateController> quests; quests)
             quests->Check();
         const Action answer =
@@ -50,7 +50,7 @@ private:
 };
 DESCRIBED_TYPE(PreLevelInterstitialBehavior, "Tarrowby.PreLevelInterstitialBehavior")
 
-// Play doesn't wait for them.
+// Starts the banners. Play doesn't wait for them.
 STATE_ACTION(ShowInGameBannerBehaviour, animator) {
     Services::Event()->Dispatch<StartInGameBanners>();
     animator.SetTrigger(GameControllerState::AFFIRMATIVE);

@@ -32,15 +32,15 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Arriving
+// --- Arriving ---
 
-// So that nothing is shown behind the loading screen. "Affirmative" when that may go.
+// Sets "Affirmative" when the loading screen may go, so that nothing is shown behind it.
 STATE_ACTION(WaitForLoadingScreenAction, animator) {
     Services::Blockade()->WhenNotBlocked(Norvex::BlockadeType::Loading,
                                          AnswerWith(animator, GameControllerState::AFFIRMATIVE));
 }
 
-// "ContinueAfterMapLoad", unless the player is in the tier challenge.
+// Sets "ContinueAfterMapLoad", unless the player is in the tier challenge.
 struct WorldTypeCheckBehaviour final : PlainStateBehaviour<WorldTypeCheckBehaviour> {
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
         if (ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->Type() != WorldType::TIER_CHALLENGE)
@@ -99,7 +99,7 @@ struct DebugBehaviour final : PlainStateBehaviour<DebugBehaviour> {
 };
 DESCRIBED_TYPE(DebugBehaviour, "Tarrowby.DebugBehaviour")
 
-// At rest
+// --- At rest ---
 
 struct WaitForInputBehavior final : PlainStateBehaviour<WaitForInputBehavior> {
     void OnStateEntered(Animator &, const AnimatorStateInfo &) override { Announce(true); }
@@ -114,7 +114,7 @@ struct WaitForInputBehavior final : PlainStateBehaviour<WaitForInputBehavior> {
 };
 DESCRIBED_TYPE(WaitForInputBehavior, "Tarrowby.WaitForInputBehavior")
 
-// A browser's page can be closed without warning.
+// Saves regularly: a browser's page can be closed without warning.
 struct PersistWebState final : PlainStateBehaviour<PersistWebState> {
     // In seconds.
     static constexpr int64_t INTERVAL = 15;
@@ -131,7 +131,7 @@ struct PersistWebState final : PlainStateBehaviour<PersistWebState> {
 };
 DESCRIBED_TYPE(PersistWebState, "Tarrowby.PersistWebState")
 
-// Remembers that the next level was asked for on the way here, and starts it.
+// Remembers that a level was asked for on the way to the map, and starts it there.
 class RequestPreLevelBehavior final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<RequestPreLevelBehavior> type) { type.Base<AbstractStateAction>(); }
@@ -155,15 +155,16 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // The flow, which knows the event by its name, dispatches it too. A won level asks for the next one before the map
-    // greets the player, and a button of a popup meanwhile.
+    // Called after a won level, before the map greets the player, and by buttons of popups that greet him. The flow,
+    // which knows the event by its name, dispatches it too.
     void OnRequest(Norvex::IGameEvent &event) {
         GameControllerUtils::EndGreeting();
         requestPreLevelPopup = true;
         requestedLevel = static_cast<RequestPreLevelPopup &>(event).Level;
     }
     void Cancel() { requestPreLevelPopup = false; }
-    // The return from a level is such a transition too.
+    // Drops the request if the player goes to another world. The return from a level is a transition too, but within
+    // the same world.
     void OnIslandTransition(IslandTransitionStartEvent &event) {
         if (event.PreviousWorldType != event.NewWorldType)
             Cancel();
@@ -175,7 +176,7 @@ private:
 };
 DESCRIBED_TYPE(RequestPreLevelBehavior, "Tarrowby.RequestPreLevelBehavior")
 
-// In its state the key for going back leads from another page to the map, and from there sets "ExitGame".
+// In this state, the back key leads from another page back to the map. On the map, it sets "ExitGame".
 struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameOnAndroidBackButtonBehavior> {
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
         if (!listener) {
@@ -191,7 +192,7 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
             listener->Disable();
     }
     void OnHandle() {
-        // A popup that is still moving in does not listen to the key yet.
+        // The key is for an open popup, even if that is still moving in and doesn't listen to the key yet.
         if (Services::Popup()->Showing() || CloseCross::TapFreeOne(Stage::Current().FindComponents<CloseCross>()))
             return;
         ReturnToMapPage pages;

@@ -26,9 +26,9 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// What greets the player on the map: a link that is followed, the triggers, the campaigns, the popups. At rest it is
-// gone through again for what comes later, as one greeting with one limit. Once he turns to something else, the rest is
-// dropped, but for news: it comes when he is free again.
+// Greets the player on the map: follows a link, then runs the triggers, the campaigns and the popups. While the map is
+// at rest, it goes through them again for whatever becomes due later; one limit on popups counts for all of this. Once
+// the player turns to something else, the rest is dropped, except for news, which comes when he is free again.
 class MapEntryBehaviour final : public BasePopupSequenceBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEntryBehaviour> type) {
@@ -55,7 +55,7 @@ private:
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
-        // What has opened at rest goes on here.
+        // GoOn has begun this greeting while the map was at rest, and it continues in this state.
         if (isUnderWay && greeting->IsEntering())
             return CountPopups();
         isSkipped = false;
@@ -128,7 +128,7 @@ private:
     void OnComplete() override {
         handlers.Remove();
         isUnderWay = false;
-        // It sets the flow's trigger, which stays until it is used.
+        // A trigger of the flow stays until it is used, so it is only set in this state.
         if (IsInMapEntry())
             BasePopupSequenceBehaviour::OnComplete();
         if (isSkipped)
@@ -138,7 +138,7 @@ private:
     Action AsSoonAsQuiet(Step step) {
         return {this, [this, step] { GoOnWith(step); }};
     }
-    // Nothing opens behind a popup, be it one from before the arrival.
+    // Runs the step as soon as no popup is open, not even one from before the arrival.
     void GoOnWith(Step step) {
         nextStep = step;
         OnPopupEnded();
@@ -173,22 +173,22 @@ private:
 
     ServiceRef<Greeting> greeting;
     int32_t greetingNumber = 0;
-    // Of the greeting, with what a campaign has brought.
+    // How many popups this greeting has shown, including a campaign's offer.
     int32_t shown = 0;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
-    // That the running sequence has asked about.
+    // The value of Greeting::News() that the running sequence has taken into account.
     int32_t news = 0;
 
     bool isUnderWay = false;
     bool isFollowingLink = false;
-    // It waits until nothing is open.
+    // The step that waits until no popup is open.
     Step nextStep = nullptr;
     // The player has chosen something else. The state is left later in the frame.
     bool isSkipped = false;
     Norvex::BusHandlers handlers;
 
-    // Its object marks the greeting after a start or a return.
+    // Marks the first greeting after a start or a return.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();
 };
 DESCRIBED_TYPE(MapEntryBehaviour, "Tarrowby.MapEntryBehaviour")

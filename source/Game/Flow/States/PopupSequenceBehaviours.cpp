@@ -42,7 +42,7 @@ void BasePopupSequenceBehaviour::OnStateEntered(Animator &flow, const AnimatorSt
     }
 }
 
-// The loader has reported a sequence that is missing.
+// Without a sequence, calls back at once: the loader has already reported that it is missing.
 void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete, int32_t shownBefore,
                                            std::shared_ptr<std::vector<std::string>> shownOnce) const {
     if (ScriptablePopupSequencer *sequencer = PopupSequencer())
@@ -71,7 +71,7 @@ struct AnyWorldSequence : BasePopupSequenceBehaviour {
     static void Describe(TypeDescription<Self> type) { type.template Base<BasePopupSequenceBehaviour>(); }
 };
 
-// The worlds of events are spared it.
+// A sequence that is left out in the worlds of events.
 template <typename Self>
 struct MainlineSequence : AnyWorldSequence<Self> {
     bool CanExecute() const override { return IsOnMainline(); }
@@ -79,7 +79,7 @@ struct MainlineSequence : AnyWorldSequence<Self> {
 
 }
 
-// It answers "Affirmative" instead.
+// Sets "Affirmative" instead of "PopupSequenceComplete".
 struct GameStartBehaviour final : AnyWorldSequence<GameStartBehaviour> {
     void OnComplete() override {
         BasePopupSequenceBehaviour::OnComplete();
@@ -91,7 +91,7 @@ struct ForcedNavigationPopupBehavior final : MainlineSequence<ForcedNavigationPo
 struct TierChallengePopupBehavior final : AnyWorldSequence<TierChallengePopupBehavior> {};
 struct OutOfLivesSequenceBehavior final : AnyWorldSequence<OutOfLivesSequenceBehavior> {};
 struct PrePlayLevelSequenceBehaviour final : MainlineSequence<PrePlayLevelSequenceBehaviour> {};
-// What still flies from the board to the goals ends with it.
+// When the state is left, doobers that still fly from the board to the goals end.
 struct PostGameSequenceBehaviour final : MainlineSequence<PostGameSequenceBehaviour> {
     void OnStateExited(Animator &, const AnimatorStateInfo &) override {
         const auto &registry = ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
@@ -107,7 +107,7 @@ DESCRIBED_TYPE(OutOfLivesSequenceBehavior, "Tarrowby.OutOfLivesSequenceBehavior"
 DESCRIBED_TYPE(PrePlayLevelSequenceBehaviour, "Tarrowby.PrePlayLevelSequenceBehaviour")
 DESCRIBED_TYPE(PostGameSequenceBehaviour, "Tarrowby.PostGameSequenceBehaviour")
 
-// What opens in its state comes by itself.
+// While its state lasts, popups that open count as coming by themselves, not as asked for by the player.
 struct UnaskedPopupsBehaviour final : PlainStateBehaviour<UnaskedPopupsBehaviour> {
     void OnStateEntered(Animator &, const AnimatorStateInfo &) override { Tell(true); }
     void OnStateExited(Animator &, const AnimatorStateInfo &) override { Tell(false); }
@@ -118,7 +118,7 @@ struct UnaskedPopupsBehaviour final : PlainStateBehaviour<UnaskedPopupsBehaviour
 };
 DESCRIBED_TYPE(UnaskedPopupsBehaviour, "Tarrowby.UnaskedPopupsBehaviour")
 
-// Lets the campaigns show what they have for this moment. "CRMPopupClosed" afterwards.
+// Shows what the campaigns have for crmTrigger, then sets "CRMPopupClosed".
 class CRMPopupBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CRMPopupBehavior> type) {

@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// On a state in which a sequence of popups runs. "PopupSequenceComplete" when that is over. A state that is entered
-// again meanwhile, as after a visit to the store, goes on waiting for it.
+// Runs a sequence of popups in its state, then sets "PopupSequenceComplete". If the state is entered again before that,
+// as after a visit to the store, it goes on waiting for the same sequence.
 class BasePopupSequenceBehaviour : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<BasePopupSequenceBehaviour> type);
 
 protected:
-    // May be none.
+    // May return null.
     virtual ScriptablePopupSequencer *PopupSequencer() const { return popupSequencer.Get(); }
     virtual SequenceContext Context() const { return nullptr; }
     virtual void OnComplete();
@@ -23,7 +23,7 @@ protected:
     void RunPopups(const Action &whenComplete, int32_t shownBefore = 0,
                    std::shared_ptr<std::vector<std::string>> shownOnce = nullptr) const;
 
-    // Of the last entry.
+    // The flow that entered the state last.
     Ref<Animator> animator;
 
 private:
@@ -32,7 +32,7 @@ private:
     Ref<ScriptablePopupSequencer> popupSequencer;
 };
 
-// There is a player, who is not in the world of an event.
+// Whether there is a player, and he is not in the world of an event.
 bool IsOnMainline();
 
 }

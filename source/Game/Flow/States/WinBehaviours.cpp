@@ -13,7 +13,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 
-// From the last move of a won level to the way back to the map. Effects are those of WendalCanvasEffectType.
+// Actions from the last move of a won level to the way back to the map. Effects are of WendalCanvasEffectType.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -23,7 +23,8 @@ static ILevelProgressionManager &WinnersProgression() {
     return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
 }
 
-// The show that fits the world. "Completed" afterwards, or "StampCardEventIsRunning" where a full card has a prize.
+// Plays the celebration that fits the world. Then sets "Completed", or "StampCardEventIsRunning" if a full card has a
+// prize.
 class PlayWinCelebrationEffect final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayWinCelebrationEffect> type) {
@@ -69,7 +70,7 @@ private:
 };
 DESCRIBED_TYPE(PlayWinCelebrationEffect, "Tarrowby.PlayWinCelebrationEffect")
 
-// Only for a medal that has just been earned. "Completed" in any case.
+// Celebrates a gold medal that has just been earned. Sets "Completed" in any case.
 class PlayGoldMedalEffect final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGoldMedalEffect> type) {
@@ -96,7 +97,7 @@ private:
 };
 DESCRIBED_TYPE(PlayGoldMedalEffect, "Tarrowby.PlayGoldMedalEffect")
 
-// "Affirmative" where the live configuration does without the card after a win, else "Negative".
+// Sets "Affirmative" if the live configuration does without the card after a win, else "Negative".
 STATE_ACTION(PostFlowV2Action, animator) {
     animator.ResetTrigger(GameControllerState::AFFIRMATIVE);
     animator.ResetTrigger(GameControllerState::NEGATIVE);
@@ -113,7 +114,7 @@ static void RequestWayToNextLevel(bool) {
         Services::Event()->Dispatch<RequestPreLevelPopup>();
 }
 
-// Does what the green button of that card would. "Completed" at once: no advert holds the flow.
+// Does what the green button of the card after a win would do. Sets "Completed" at once, even if an advert follows.
 STATE_ACTION(PostFlowEndAction, animator) {
     animator.SetTrigger(GameControllerState::COMPLETED);
     const ServiceRef<IVideoAdService> adverts;

@@ -34,7 +34,7 @@ void GameFriends::Populate(const Dictionary &progressById) {
     }
 }
 
-// It comes from another player's device, so whatever is of a wrong kind is passed over.
+// The progress comes from another player's device, so whatever is of a wrong kind is passed over.
 void GameFriends::Add(const std::string &id, const Value &progress) {
     const auto entry = [&](std::string_view key) {
         const Value *found = ConfigReader(progress).Find(key);

@@ -20,7 +20,7 @@ public:
 private:
     void Add(const std::string &id, const Value &progress);
 
-    // As the backend has told it, by id.
+    // The friends' progress as the backend has sent it, by their ids.
     Dictionary knownProgress;
     std::map<std::string, GameUserPtr> friends;
     std::map<int32_t, std::map<std::string, int32_t>> scoresByLevel;

@@ -24,7 +24,8 @@ public:
         bus.AddEventHandler<RequestPopulateFriends>(this, &GameFriendsHandler::OnRequestPopulateFriends);
         bus.AddEventHandler<LogoutEvent>(this, &GameFriendsHandler::OnLogout);
         bus.AddEventHandler<MapReady>(this, &GameFriendsHandler::Refresh);
-        // The network names the friends before its login is linked, and until then the backend tells nothing of them.
+        // The backend tells nothing of the friends until the network's login is linked, so they are asked for again
+        // then.
         bus.AddEventHandler<AuthLinkResultEvent>(this, &GameFriendsHandler::Refresh);
         bus.AddEventHandler<PlayerIdChanged>(this, &GameFriendsHandler::OnPlayerIdChanged);
     }
@@ -43,7 +44,7 @@ private:
         Services::Event()->Dispatch<GameFriendsHandlerProcessed>();
     }
 
-    // Its quests are asked for from then on.
+    // From now on, all requests also ask for the quests that the event names.
     void OnRequestPopulateFriends(const RequestPopulateFriends &event) {
         const List quests;
         for (const std::string &id : event.QuestsIds)
@@ -52,10 +53,11 @@ private:
         AskAbout(event.FriendIds.empty() ? FriendIds() : event.FriendIds);
     }
 
-    // The profile, which is older, has forgotten the friends by now.
+    // The profile service has already forgotten the friends, so there is nobody to ask about.
     void OnLogout() { AskAbout({}); }
 
-    // The phone may still be logged in to the former player's network. What he knew of his friends goes with him.
+    // Forgets what the former player knew of his friends, then asks anew: the phone may still be logged in to his
+    // social network.
     void OnPlayerIdChanged() {
         const Dictionary unknown;
         for (const std::string &id : FriendIds())

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // A friend as he was last heard of, or somebody whom designers have made up.
 struct GameUser final : IGameUser {
-    // What the social network tells of a user; nothing for none.
+    // What the social network tells of a user; empty for null.
     static GameUser Of(const Norvex::IFacebookUser *user);
 
     std::string ID() const override { return id; }
@@ -25,12 +25,12 @@ struct GameUser final : IGameUser {
     std::string firstName;
     std::string fullName;
     std::string airshipId;
-    // The first that is set counts.
+    // The first of these two that is set counts.
     std::string pictureUrl;
     WeakReference picture;
 };
 
-// The player, as he is at the moment of asking.
+// The player himself. Every call returns his present values.
 class LocalGameUser final : public IGameUser {
 public:
     std::string ID() const override;

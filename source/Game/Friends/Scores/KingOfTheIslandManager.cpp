@@ -25,7 +25,7 @@ namespace {
 
 constexpr int32_t UNRANKED = std::numeric_limits<int32_t>::max();
 
-// Of those who have played there, by id.
+// The total score of each friend who has played levels of the island, by the friend's id.
 std::map<std::string, int32_t> FriendTotalsOfIsland(int32_t episode) {
     const auto [first, last] = LevelUtil::GetEpisodeLevelRange(episode);
     const auto &byLevel = ServiceRef<IGameFriends>()->ScoresByLevel();
@@ -41,7 +41,7 @@ int32_t OwnTotalOfIsland(int32_t episode) {
     const ServiceRef<User> user;
     const auto [first, last] = LevelUtil::GetEpisodeLevelRange(episode);
     int32_t total = 0;
-    // Reading a level would give it a record.
+    // Reading a locked level would create a record for it.
     for (int32_t level = first; level <= std::min(last, user->UnlockedLevel()); ++level)
         total += user->GetComponent<Levels>()->GetLevelData(level).Score();
     return total;
@@ -57,7 +57,7 @@ KingOfTheIslandManager::KingOfTheIslandManager(const Config &config, EventServic
                              place < config.nonPlayerScores.size() ? config.nonPlayerScores[place] : 0});
     }
     bus.AddEventHandler<MatchGame::LevelLoadComplete>(this, &KingOfTheIslandManager::OnLevelLoaded);
-    // By then the score is in the level's record.
+    // RoundEndEvent comes when the score is already in the level's record.
     bus.AddEventHandler<RoundEndEvent>(this, &KingOfTheIslandManager::OnRoundEnd);
     bus.AddEventHandler<GameFriendsHandlerProcessed>(this, &KingOfTheIslandManager::OnFriendsProcessed);
     bus.OnNextDispatch<MapReady>(this, &KingOfTheIslandManager::LoadPicturesOfChampions);
@@ -108,7 +108,7 @@ void KingOfTheIslandManager::OnRoundEnd(const RoundEndEvent &event) {
         return;
     const Standing now = StandingAt(before->level);
     hasReachedFirst = now.isKing && !before->isKing;
-    // A ranking that has only come during the level is nobody passed.
+    // Without a ranking before the level, nobody was passed.
     hasPassedAFriend = before->levelRank != UNRANKED && now.levelRank < before->levelRank;
 }
 

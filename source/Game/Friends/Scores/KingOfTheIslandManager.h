@@ -21,7 +21,7 @@ public:
         // The length of a ranking.
         int32_t maxKingsToTrack = 0;
         int32_t startingEpisode = 0;
-        // Each has the score at its own place, on every island.
+        // Made-up players. The score of each has the same index.
         std::vector<GameUser> nonPlayers;
         std::vector<int32_t> nonPlayerScores;
     };
@@ -63,7 +63,7 @@ private:
     std::vector<IslandScore> champions;
     std::optional<IslandDictionary::IslandHeader> targetIsland;
 
-    // Before the level that is played, if that is ranked.
+    // The standing before the current level, if the level is ranked.
     std::optional<Standing> before;
     bool hasReachedFirst = false;
     bool hasPassedAFriend = false;

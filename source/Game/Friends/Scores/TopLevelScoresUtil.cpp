@@ -31,7 +31,7 @@ Ranking BestOf(Ranking ranking, int32_t count) {
 
 int32_t ScoreIn(const Value *value) { return value ? TryConvert<int32_t>(*value).value_or(0) : 0; }
 
-// By the friend's id, of those who have any.
+// The scores of all friends who have any, by id.
 std::map<std::string, Dictionary> FriendScoresOfQuest(const std::string &questId) {
     std::map<std::string, Dictionary> found;
     for (const auto &[id, quests] : ServiceRef<IGameFriends>()->FriendQuests()) {
@@ -62,7 +62,7 @@ std::optional<Ranking> TopLevelScoresUtil::GetQuestTopLevelScores(const IBiscane
         return std::nullopt;
     const std::string level = ToText(currentLevel);
     Ranking ranking;
-    // There are none before the first level.
+    // The player has no scores before the first level.
     if (const int32_t own = Lenient<int32_t>(questModel.Scores(), level).value_or(0); own > 0)
         ranking.emplace_back(*ownId, own);
     for (const auto &[id, scores] : FriendScoresOfQuest(questModel.Id())) {

@@ -6,19 +6,19 @@ namespace Tarrowby {
 
 class SequencedTweener;
 
-// On the template of a banner that is shown when a level begins.
+// Moves a banner that is shown when a level begins. Part of the banner's template.
 class AbstractInGameBannerBinder : public Component {
 public:
-    // Calls back once, when it has gone again.
+    // Calls back once, when the banner has gone again.
     virtual void Animate(const Action &onAnimComplete) = 0;
     virtual void SkipToEnd() = 0;
-    // Without calling back.
+    // Stops the animation without calling back.
     virtual void StopAnim() = 0;
 
     static void Describe(TypeDescription<AbstractInGameBannerBinder> type);
 };
 
-// Goes through the steps of its tweener. Skipping begins the last one.
+// Plays the steps of its tweener. Skipping begins the last step.
 class InGameBannerSequencedTweenerBinder : public AbstractInGameBannerBinder {
 public:
     void Animate(const Action &onAnimComplete) override;
@@ -31,7 +31,7 @@ protected:
     Ref<SequencedTweener> tweener;
 };
 
-// Its first step leads from one object beside it to another, and the second one back. The first tap sends it away.
+// Moves from one sibling object to another, and back. The first tap sends the banner away.
 class DropDownInGameBannerBinder : public InGameBannerSequencedTweenerBinder, public IPointerDownHandler {
 public:
     void Animate(const Action &onAnimComplete) override;

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class AbstractInGameBannerBinder;
 
-// A banner, and before which levels it comes. A feature adds its own to its lists/inGameBanners.
+// A banner, and before which levels it comes. Each feature lists its banners in its own lists/inGameBanners.
 struct InGameBannerDefinition {
     WeakReference bannerTemplate;
     Ref<Norvex::AssetValidator> validator;
@@ -34,14 +34,14 @@ private:
 
     void OnLevelLoad();
     void OnStartInGameBanners();
-    // The banner begins anew in the other layout.
+    // The banner starts again in the other layout.
     void OnScreenRotated() { ShowCurrentBanner(); }
     void OnAllBannersShown() { Clear(); }
 
-    // In place of one that is there.
+    // Replaces a banner that is still there.
     void ShowCurrentBanner();
     void OnBannerTemplateLoaded(const Ref<SceneObject> &bannerTemplate, Loading *const &future);
-    // None where it cannot be shown.
+    // Null if the banner cannot be shown.
     AbstractInGameBannerBinder *CreateBanner(const SceneObject *bannerTemplate) const;
     void OnAnimComplete();
     void RemoveCurrentBanner();

@@ -24,7 +24,7 @@ static void Shade(TwoColorGradient &gradient, const UIDifficultyColorOptions::Gr
     gradient.SetColors(colors.Color1, colors.Color2);
 }
 
-// The skins
+// --- The skins ---
 
 void BaseUIDifficultySkinComponent::Bind() {
     BaseUIDifficultySkinComponent::Unbind();
@@ -100,7 +100,7 @@ void PlayButtonUIDifficultySkinComponent::ApplyColorOptions(const UIDifficultyCo
     playButtonCenterImage->SetSprite(colorOptions.playButtonCenterSprite.Get());
 }
 
-// The updater
+// --- The updater ---
 
 void UIDifficultySkinUpdater::OnEnabled() {
     if (isAnimated)
@@ -138,7 +138,7 @@ void UIDifficultySkinUpdater::SetupDifficultyBanner() const {
         difficultyLevelLabel->SetText(difficultyIcon->LevelDifficultyText());
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BaseUIDifficultySkinComponent::Describe(TypeDescription<BaseUIDifficultySkinComponent> type) {
     type.Base<AbstractBindableComponent>();

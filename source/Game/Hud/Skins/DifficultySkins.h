@@ -12,13 +12,13 @@ class SpriteRenderer;
 class TwoColorGradient;
 }
 
-// The screens around a level change their colours with its difficulty. Each skin dresses one thing; where the world has
-// no options, or these no colour for it, it stays as it is.
+// The screens around a level change their colours with its difficulty. Each skin colours one thing, or leaves it as it
+// is if the world has no colour for it.
 namespace Tarrowby {
 
 class DifficultyIcon;
 
-// Dresses for the level that was chosen when it is bound, and again when the world changes meanwhile.
+// Refreshes for the chosen level when it is bound, and again when the world changes.
 class BaseUIDifficultySkinComponent : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -30,7 +30,7 @@ public:
 protected:
     using ColorUI = UIDifficultyColorOptions::ColorUI;
 
-    // None for a world without skins.
+    // Null for a world without skins.
     static const UIDifficultyColorOptions *TryGetCurrentWorldTypeColorOptions(int32_t difficulty);
     static std::optional<Color> TryGetColor(int32_t difficulty, ColorUI element);
 
@@ -93,14 +93,15 @@ private:
     Ref<TwoColorGradient> centeruiGradient;
     Ref<Image> playButtonFrameImage;
     Ref<Image> playButtonCenterImage;
-    // It goes by the next level to play, and not by the one that was chosen last.
+    // If true, follows the next level to play, not the level that was chosen last.
     bool loadLevelDefinition = false;
 };
 
-// For what is made while its screen is shown already: binds its skins itself, and names the difficulty in a banner.
+// For objects that are made while their screen is already shown: binds their skins, and names the difficulty in a
+// banner.
 class UIDifficultySkinUpdater final : public Component {
 public:
-    // Binds them in every frame of a short while, against animations that set colours too.
+    // Binds the skins in every frame for a short while, as animations set colours too.
     void StartUiSkinColorRoutine();
     void StopUiSkinColorRoutine() { routine.Stop(); }
     void ColorUi() const;

@@ -61,7 +61,7 @@ bool LevelCanvasBgUISkin::TryLoadEventBackground() {
     const std::optional<EventBackground> first = FirstEventBackground();
     if (!first || first->background.IsEmpty())
         return false;
-    // The screen is bound anew whenever a popup over it closes.
+    // Keeps a background that is already shown: the screen is bound again whenever a popup over it closes.
     if (eventToBind == first->eventId)
         return true;
     RemoveEventBackground();

@@ -8,10 +8,10 @@ namespace Norvex {
 class IEventModel;
 }
 
-// What lies between the island and the board, by the world that the player is in.
+// The background between the island and the board, which depends on the world that the player is in.
 namespace Tarrowby {
 
-// The binder of what dresses the level's background.
+// Binds the skins of the level's background.
 class LevelCanvasBgUISkinContainer final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<LevelCanvasBgUISkinContainer> type);
@@ -22,7 +22,7 @@ class LevelCanvasBgUISkin final : public ColorUIDifficultySkinComponent {
 public:
     void Bind() override;
     void Unbind() override;
-    // Whether an event has one. Of several, that of the event which comes first by its priority.
+    // Returns whether an event has a background. Of several, the one with the lowest priority value counts.
     bool TryLoadEventBackground();
 
     static void Describe(TypeDescription<LevelCanvasBgUISkin> type);
@@ -36,13 +36,13 @@ private:
     bool loadEventBackgroundGO = false;
     Ref<RectTransform> backgroundGOParentRect;
 
-    // Of the event whose background is shown, or on its way.
+    // The event whose background is shown, or being loaded.
     std::optional<std::string> eventToBind;
     Ref<SceneObject> instantiatedGameBackgroundGO;
     Ref<Norvex::BindableModelComponent<Norvex::IEventModel *>> abstractEventBindableComponent;
 };
 
-// They drift in every world but the tier challenge.
+// Shows clouds in every world but the tier challenge.
 class LevelBackgroundClouds final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

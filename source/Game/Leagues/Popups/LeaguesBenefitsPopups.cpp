@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// How to earn points
+// --- How to earn points ---
 
 Norvex::IEventModel *LeaguesTierBenefitsInfoPopup::GetEventById(const std::string &id) const {
     return LeaguesModel::EventOf(id);
@@ -55,7 +55,7 @@ void LeaguesTierBenefitsInfoPopup::Describe(TypeDescription<LeaguesTierBenefitsI
 }
 DESCRIBED_TYPE(LeaguesTierBenefitsInfoPopup, "Tarrowby.LeaguesTierBenefitsInfoPopup")
 
-// What the tiers bring
+// --- What the tiers bring ---
 
 Norvex::IEventModel *LeaguesTierBenefitsPopup::GetEventById(const std::string &id) const {
     return LeaguesModel::EventOf(id);

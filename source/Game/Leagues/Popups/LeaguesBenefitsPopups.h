@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Explains how teams earn points, with those of a win at the first attempts.
+// Explains how teams earn points, and how many a win brings at the first, second and third attempt.
 class LeaguesTierBenefitsInfoPopup final : public BaseEventPopup<LeaguesTierBenefitsInfoPopupConfig> {
 public:
     void Close() override;
@@ -35,7 +35,7 @@ private:
     std::string attempt3Key = "leagues_info_third_attempt";
 };
 
-// The list of benefits over the standings.
+// A popup over the standings with the benefits of all tiers.
 class LeaguesTierBenefitsPopup final : public BaseEventPopup<LeaguesTierBenefitsPopupConfig>,
                                        public LeaguesBenefitsList {
 public:

@@ -3,10 +3,10 @@
 #include "Game/Achievements/AchievementPopupConfig.h"
 #include "Game/UI/CanvasViewType.h"
 
-// What the popups of the leagues are opened with. Their ID is that of the leagues' model.
+// The configurations of the leagues' popups. Their ID is that of the leagues' model.
 namespace Tarrowby {
 
-// For those at the end of a season.
+// For the popups at the end of a season.
 struct LeaguesTierBasePopupConfig : AchievementPopupConfig {
     static constexpr int32_t MOTION_MAINTAIN = 0;
     static constexpr int32_t MOTION_PROMOTE = 1;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The helper
+// --- The helper ---
 
 void LeaguesTierPopupHelper::SetListenerContinueOnClick(const Action &affirmative) {
     continueButton->Clicked.Remove(affirmative);
@@ -85,7 +85,7 @@ void LeaguesTierPopupHelper::Describe(TypeDescription<LeaguesTierPopupHelper> ty
         .Method<&Self::OnTierIconArrived>("OnTierIconArrived");
 }
 
-// The popups
+// --- The popups ---
 
 void LeaguesTierPopup::OnCreated() {
     BasePopup::OnCreated();

@@ -8,22 +8,23 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
-// One of these tells the player how the season went for the team, and where it goes.
+// The popups at the end of a season. One of them tells the player how the season went for the team, and whether the
+// team is promoted or demoted.
 namespace Tarrowby {
 
 class LeaguesLeaderboardBindable;
 class LeaguesModel;
 
-// The texts and the badge of such a popup. A copy of the badge flies to the standings as it closes.
+// The texts and the badge of a tier's popup. A copy of the badge flies to the standings as the popup closes.
 class LeaguesTierPopupHelper final : public Component {
 public:
-    // In place of an equal one.
+    // Calls affirmative at a tap on the button. Setting an equal callback again doesn't add another.
     void SetListenerContinueOnClick(const Action &affirmative);
     // Without a tier the badge stays as it is.
     void Initialize(const LeaguesTierBasePopupConfig &config, const std::optional<LeaguesBindable::TierInfo> &tierInfo);
     void TweenTierIcon();
 
-    // Where the badge flies; without them it doesn't.
+    // The standings to which the badge flies; if null, it doesn't.
     Ref<LeaguesLeaderboardBindable> leaderboardBindable;
 
     static void Describe(TypeDescription<LeaguesTierPopupHelper> type);
@@ -45,7 +46,7 @@ private:
     Ref<Label> tweenTierIconNumber;
     Ref<Norvex::MotionController> tierIconTweener;
     Ref<Button> continueButton;
-    // By the motion: staying, rising, falling.
+    // The titles' keys for teams that stay, are promoted and are demoted, in this order.
     std::vector<std::string> titleTranslateKey{"leagues_maintain_title", "leagues_promotion_title",
                                                "leagues_demotion_title"};
     std::vector<std::string> descriptionTranslateKey{"leagues_demotion_desc", "leagues_promotion_desc",
@@ -59,7 +60,7 @@ private:
 
 class LeaguesTierPopup : public BaseEventPopup<LeaguesTierBasePopupConfig> {
 public:
-    // Tells the model that the season's change is through.
+    // Tells the model that the change of season is complete.
     void OnHideComplete() override;
 
     static void Describe(TypeDescription<LeaguesTierPopup> type);
@@ -70,9 +71,9 @@ protected:
     Norvex::IEventModel *GetEventById(const std::string &id) const override;
 
     LeaguesModel *achieveModel() const;
-    // Shows this tier's badge. None is shown without the leagues' tab.
+    // Shows this tier's badge. Without the leagues' tab, no badge is shown.
     void ShowTier(int32_t tier);
-    // The one whose badge is seen first.
+    // The tier whose badge is seen first.
     virtual int32_t FirstTier() const { return Config().tier; }
 
     Ref<LeaguesTierPopupHelper> leaguesTierPopupHelper;

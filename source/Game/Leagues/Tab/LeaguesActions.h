@@ -6,7 +6,7 @@
 #include "Engine/Services/Services.h"
 #include "Hostside/Canvas/TextField.h"
 
-// One request to the leagues' service each. What they have received stays until the next one comes off.
+// Each action sends one request to the leagues' service, and keeps the answer until the next one succeeds.
 //
 // The tab has one for the season and one for the score, which the leagues' model runs; the others are for test screens.
 namespace Tarrowby {
@@ -18,11 +18,11 @@ public:
 protected:
     static Norvex::ServiceRef<Tarrowby::LeaguesServiceWrapper> LeaguesServiceWrapper() { return {}; }
 
-    // Has the status say how the request went. The result is kept by the function.
+    // Shows in the status how the request went, and hands its result to keep.
     template <typename T, typename F>
     Request Watch(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view success, std::string_view failure,
                   F keep);
-    // The score widget has more to do then.
+    // Lets subclasses react to a failure.
     virtual void OnRequestFailed() {}
 };
 
@@ -46,14 +46,14 @@ public:
     static void Describe(TypeDescription<GetPrevSeasonLeaguesAction> type);
 
 protected:
-    // Without a past season it fails at once.
+    // Fails at once if there is no past season.
     Request Run() override;
 
 private:
     std::optional<Kelvane::LeaguesSdk::SeasonAttributes> seasonAttributes;
 };
 
-// The running season, or else the past one.
+// Fetches the running season, or else the past one.
 class GetSeasonLeaguesAction final : public LeaguesAction {
 public:
     const std::optional<Kelvane::LeaguesSdk::SeasonAttributes> &SeasonAttributes() const { return seasonAttributes; }
@@ -78,12 +78,12 @@ protected:
     Request Run() override;
 };
 
-// Adds points to those of the player. They are gone from here once it has run, whatever came of it.
+// Adds a score to that of the player. The score to add is cleared after the request, even if it fails.
 class UpdateScoreLeaguesAction final : public LeaguesAction {
 public:
     int32_t Score() const { return score; }
     void SetScore(int32_t points) { score = points; }
-    // None before the first answer.
+    // Unset before the first answer.
     const std::optional<Kelvane::LeaguesSdk::LeagueGroup> &LeagueGroup() const { return leagueGroup; }
 
     static void Describe(TypeDescription<UpdateScoreLeaguesAction> type);
@@ -97,7 +97,7 @@ private:
     void ClearScore();
     void OnAnswer(const Kelvane::LeaguesSdk::LeagueGroup &group);
 
-    // All may be missing. What is typed in counts.
+    // All may be null. A number in inputField replaces the score.
     Ref<TextField> inputField;
     Ref<Label> teamId;
     Ref<Label> tier;

@@ -14,7 +14,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// What a line says of a perk; none for one that changes nothing. A factor is told as whole percents more or less.
+// The number that a line shows for a perk; unset if it changes nothing. A factor is shown as whole percents more or
+// less.
 static std::optional<float> NumberOfPerk(int32_t tier, const std::string &name) {
     const auto *perk = Services::Config()->Get<LeaguesConfig>()->GetTierModifier(tier, name);
     const std::optional<float> value = perk ? TryConvert<float>(perk->value) : std::nullopt;

@@ -12,7 +12,7 @@ class LeaguesBenefitsBindable;
 // What one tier brings: a line for each of its perks, then for each reward of a season.
 class LeaguesBenefitItem final : public Component {
 public:
-    // How a perk or a reward is written. The text has a place for its number.
+    // How a perk or a reward is written. Its description has a placeholder for the number.
     struct RewardData {
         // The name of a perk, the key of a reward, or "None" for a tier that brings nothing.
         std::string key;
@@ -33,12 +33,12 @@ public:
     static void Describe(TypeDescription<LeaguesBenefitItem> type);
 
 private:
-    // Takes the next free line, if there is one. The look may be none.
+    // Fills the next free line, if there is one. look may be null.
     void AddLine(const RewardData *look, std::optional<float> number);
 
     Ref<Label> tierName;
     Ref<Label> tierRank;
-    // The three of a line have the same place in their lists.
+    // Each line has the same index in these three lists.
     std::vector<Ref<SceneObject>> benefitContainer;
     std::vector<Ref<Image>> benefitIcon;
     std::vector<Ref<Label>> benefitDesc;

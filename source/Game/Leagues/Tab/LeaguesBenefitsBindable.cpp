@@ -44,7 +44,7 @@ void LeaguesBenefitsBindable::ManualHideSubPopup() {
 void LeaguesBenefitsBindable::Describe(TypeDescription<LeaguesBenefitsBindable> type) {
     type.Base<AbstractBindableComponent>();
     DescribeList(type);
-    // The standings beside it have a call of that name too.
+    // The standings on the same object have a method TriggerBenefitPopupShow, too, so this one gets another name.
     type.Method<&LeaguesBenefitsBindable::TriggerBenefitPopupShow>("TriggerBenefitPanelShow")
         .Methods<&LeaguesBenefitsBindable::TriggerBenefitPopupHide>();
 }

@@ -7,7 +7,8 @@ namespace Tarrowby {
 // The list of benefits as a panel of the leagues' tab, which the tab's animator opens and closes.
 class LeaguesBenefitsBindable final : public Norvex::AbstractBindableComponent, public LeaguesBenefitsList {
 public:
-    // The panel goes while it is still open.
+    // Raised when the panel is cleaned up. If the panel is still open then, a listener returns the tab's animator to
+    // its first state.
     Signal<LeaguesBenefitsBindable> ManualHideSubPopupAction;
 
     void Bind() override {}

@@ -15,24 +15,24 @@ class LeaguesBenefitsList {
 public:
     virtual ~LeaguesBenefitsList() = default;
 
-    // The last one of this key, or none.
+    // The last entry with this key, or null.
     const LeaguesBenefitItem::RewardData *GetRewardData(std::string_view key) const;
     void StartScrollToTier();
-    // Once enough frames have passed for the list to have its sizes.
+    // Scrolls once enough frames have passed for the list to have its sizes.
     void ScrollToTier();
-    // Explains how points are earned.
+    // Opens the popup that explains how points are earned.
     void OnTriggerInfoPopup();
 
     template <typename Self>
     static void DescribeList(TypeDescription<Self> type);
 
 protected:
-    // None while the leagues are off.
+    // Null while the leagues are off.
     virtual LeaguesModel *Leagues() const = 0;
 
     void Build();
     void Clear();
-    // For the component's own OnLateUpdate: when the screen is turned, rows and view change over some frames.
+    // Called by the component's OnLateUpdate: when the screen is turned, rows and view change over some frames.
     void FollowSizes();
     void CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo);
     void CreateBenefitItem(const LeaguesBindable::TierInfo &data, int32_t tier);
@@ -50,7 +50,7 @@ protected:
     int32_t waitFrameScrolToTier = 1;
 
     bool initialized = false;
-    // All that was made, in this order, and which of it are tiers.
+    // All objects of the list in order, and which of them are tiers.
     std::vector<Ref<SceneObject>> destroyOnHide;
     std::vector<bool> benefitItems;
     int32_t waitFrame = 0;
@@ -67,9 +67,9 @@ private:
 
     Sizes Measure() const;
 
-    // Those by which it has scrolled last.
+    // The sizes by which the list has scrolled last.
     Sizes placed;
-    // The next frame's call ends with the list.
+    // What callbacks for later frames are bound to: without it, they are dropped.
     Target scrolling;
 };
 

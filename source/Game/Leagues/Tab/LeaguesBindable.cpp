@@ -19,10 +19,10 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The name of the object that holds the tab, as the place of its clicks.
+// The name of the object that holds the tab, which analytics are told as the place of its clicks.
 static constinit ProcessWide<std::string> leaguesRootTemplateName;
 
-// What stands beside it
+// --- The model and other components ---
 
 LeaguesModel *LeaguesBindable::LeaguesModel() const {
     if (!leaguesModel)
@@ -38,7 +38,7 @@ ClubsBindable *LeaguesBindable::ClubsBindable() const {
     return clubsComponents ? clubsComponents->GetComponent<Tarrowby::ClubsBindable>() : nullptr;
 }
 
-// Its model may come after it, or anew.
+// Follows the model, which may be created later or replaced.
 void LeaguesBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
@@ -71,7 +71,7 @@ void LeaguesBindable::ShowPip(bool show) {
         tabNotificationPip->SetActive(show);
 }
 
-// Opening it
+// --- Opening the tab ---
 
 void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
     Tarrowby::ClubsBindable *hub = ClubsBindable();
@@ -87,7 +87,7 @@ void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
         hub->ShowPostJoinTabs(showPostJoinTabs);
     SetAnimatorTrigger("League_Show");
     if (Tarrowby::LeaguesLeaderboardBindable *standings = LeaguesLeaderboardBindable()) {
-        // How the past one went is told after the guide.
+        // The end of the past season is shown after the guide.
         standings->DetectedNewSeason = model->CheckForNewSeason() && !LeaguesSwitches::Get().ENABLE_FTUE_TEAMS;
         standings->CleanUp();
         standings->Setup(false);
@@ -110,7 +110,7 @@ void LeaguesBindable::OnSeasonsUpdated() {
     ServiceRef<ClubsServiceWrapper>()->UpdateNotificationPip();
 }
 
-// The hub
+// --- The hub ---
 
 void LeaguesBindable::ShowMessage(std::string_view message, float duration) {
     if (Tarrowby::ClubsBindable *hub = ClubsBindable())
@@ -140,7 +140,7 @@ void LeaguesBindable::AnimatorReset() {
         animator->Rebind();
 }
 
-// Tiers
+// --- Tiers ---
 
 std::optional<LeaguesBindable::TierInfo> LeaguesBindable::CreateTierInfo(int32_t tier) const {
     const Value *found = LeaguesModel() ? LeaguesModel()->LeaguesTiersConfigData().Find(ToText(tier)) : nullptr;

@@ -16,8 +16,8 @@ class LeaguesModel;
 class LeaguesTeam;
 struct AbstractAchievementEvent;
 
-// The leagues' tab of the teams screen. It stands beside the standings, the list of benefits and the widgets that talk
-// to the service, and hands them to the leagues' model. The hub and its animator are elsewhere on the screen.
+// The leagues' tab of the teams screen. Its object also has the standings, the list of benefits and the widgets that
+// talk to the service; the tab hands them to the leagues' model. The hub and its animator are elsewhere on the screen.
 class LeaguesBindable final : public Norvex::AbstractBindableComponent, public ILeaguesTab {
 public:
     struct TierReward {
@@ -29,9 +29,9 @@ public:
         std::string tierShortName;
         // Empty for the only tier of its group.
         std::string tierRank;
-        // Both: "Gold 2".
+        // Group and rank: "Gold 2".
         std::string tierName;
-        // Rewards are attributed to it.
+        // The name to which rewards are attributed.
         std::string tierRewardSource;
         Color tierColor = Color::White;
         Ref<Material> tierFontMaterial;
@@ -41,11 +41,11 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Or says from which level on.
+    // Shows the tab, or says which level opens it.
     void OnShowLeaguesTabClicked(bool showPostJoinTabs) override;
     void StartClubsWithLeaguesTab() { OnShowLeaguesTabClicked(true); }
 
-    // On the hub; dropped without one. Durations are seconds.
+    // Shows a message on the hub, if there is one. Durations are seconds.
     void ShowMessage(std::string_view message, float duration);
     void ExceptionShowMessage(std::string_view exMsg) { ShowMessage(exMsg, 3); }
     void ShowOverlayMessage(std::string_view message, float duration);
@@ -53,19 +53,19 @@ public:
 
     bool IsAnimatorStateName(std::string_view name) const;
     bool IsOnLeagueTab() const { return IsAnimatorStateName("League_Show"); }
-    // Also while the animator is yet to show it.
+    // Also true while the animator is yet to show the tab.
     bool IsOpen() const;
     void SetAnimatorTrigger(std::string_view trigger);
-    // Back to its first state.
+    // Returns the animator to its first state.
     void AnimatorReset();
 
-    // None for a tier that is not configured. Names are in the player's language.
+    // Nullopt for a tier that is not configured. Names are in the player's language.
     std::optional<TierInfo> CreateTierInfo(int32_t tier) const;
-    // Those of the season on show.
+    // The teams of the season on show.
     std::vector<std::shared_ptr<LeaguesTeam>> AttemptLoadTeamsFromStorage();
     static void OnAdHocButtonClickedForTracking(const Button &button);
 
-    // Each may be none.
+    // Each may be null.
     Tarrowby::LeaguesModel *LeaguesModel() const;
     static Norvex::ServiceRef<Tarrowby::LeaguesServiceWrapper> LeaguesServiceWrapper() { return {}; }
     Tarrowby::LeaguesLeaderboardBindable *LeaguesLeaderboardBindable() const;

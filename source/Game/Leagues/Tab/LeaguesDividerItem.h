@@ -10,7 +10,7 @@ class LeaguesDividerItem final : public Component {
 public:
     enum class Type : int32_t { promote, demote, tier };
 
-    // The name is that of the group, or what stands before the text of a zone.
+    // nextRank is the name of the group of tiers or, between zones, a prefix of the line's text.
     void Initialize(std::string_view nextRank);
 
     void SetImageBackgroundColor(const Color &color);

@@ -25,13 +25,13 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// In the guide to the leagues, so many of the example teams rise.
+// How many of the example teams are promoted in the guide to the leagues.
 static constexpr int32_t rowsInGuide = 3;
 
 LeaguesBindable *LeaguesLeaderboardBindable::Tab() const { return GetComponent<LeaguesBindable>(); }
 LeaguesModel *LeaguesLeaderboardBindable::Model() const { return Tab() ? Tab()->LeaguesModel() : nullptr; }
 
-// Life
+// --- Setup ---
 
 void LeaguesLeaderboardBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -82,7 +82,7 @@ void LeaguesLeaderboardBindable::Setup(bool) {
     }
     if (DetectedNewSeason && Model()->HasPreviousSeason())
         return PrepNewSeason();
-    // The player left before the rows of the new season came.
+    // Brings the rows of the new season if the player left before they came.
     const LeaguesTeams &teams = Model()->leaguesTeams;
     if (!LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && !teams.empty() &&
         teams.front()->SeasonId() != Model()->SeasonId()) {
@@ -113,7 +113,7 @@ void LeaguesLeaderboardBindable::SetupTier(int32_t tier) {
             image->SetColor(info->tierColor);
 }
 
-// The rows
+// --- The rows ---
 
 LeaguesTeams LeaguesLeaderboardBindable::AttemptLoadTeamsFromStorage() {
     LeaguesModel *model = Model();
@@ -133,12 +133,12 @@ LeaguesTeams LeaguesLeaderboardBindable::AttemptLoadTeamsFromStorage() {
         team->UpdateLocalDataFromStorage();
         model->leaguesTeams.push_back(team);
     }
-    // The game may have ended, or the model been made anew, before they had come.
+    // Names and icons are missing if the game ended, or the model was replaced, before they came.
     model->FetchMissingIdentities();
     return model->leaguesTeams;
 }
 
-// The best first, and ranked: equal scores share a rank, and none is left out.
+// The best first, and ranked: equal scores share a rank, and no rank is left out.
 LeaguesTeams LeaguesLeaderboardBindable::TeamsOnShow() {
     LeaguesModel &model = *Model();
     LeaguesTeams teams = AttemptLoadTeamsFromStorage();
@@ -161,7 +161,7 @@ LeaguesTeams LeaguesLeaderboardBindable::TeamsOnShow() {
 
 LeaguesLeaderboardBindable::Limits LeaguesLeaderboardBindable::FindLimits(int32_t lastRank) const {
     const LeaguesModel &model = *Model();
-    // The guide may come before the first answer about a season.
+    // The guide may come before the first answer about a season, and then uses a number of its own.
     const bool isExample = LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && model.PromoteSize() < 0;
     const int32_t promoted = isExample ? rowsInGuide : std::max(model.PromoteSize(), 0);
     const int32_t demoted = model.DemoteSize();
@@ -194,7 +194,7 @@ void LeaguesLeaderboardBindable::SetupTeams() {
         AddRow(*team);
     };
 
-    // Teams without points fall, whatever their rank.
+    // Teams without points are demoted, whatever their rank.
     const auto firstIdle = std::ranges::find(teams, 0, [](const auto &team) { return team->Score(); });
     for (auto team = teams.begin(); team != firstIdle; ++team) {
         const int32_t rank = Parse<int32_t>((*team)->Rank());
@@ -213,7 +213,8 @@ void LeaguesLeaderboardBindable::SetupTeams() {
         RegisterGuideImages();
 }
 
-// The guide shows the ribbon of the first row, the rows that rise with the line below them, and the tier.
+// Registers what the guide points at: the ribbon of the first row, the rows that are promoted with the line below them,
+// and the tier.
 void LeaguesLeaderboardBindable::RegisterGuideImages() {
     using Guide = TeamsLeaguesFTUEUiController;
     const ClubsBindable *hub = Tab()->ClubsBindable();
@@ -254,7 +255,7 @@ void LeaguesLeaderboardBindable::CreateDemoteDivider() { AddDivider(demotionTemp
 
 float LeaguesLeaderboardBindable::ViewHeight() const { return scrollRect->Viewport()->Height(); }
 
-// To the middle of the view, if it is below that.
+// Scrolls the team's row to the middle of the view, if the row is below the middle.
 void LeaguesLeaderboardBindable::ScrollToMyTeam() {
     const std::string own = LeaguesBindable::LeaguesServiceWrapper()->TeamId();
     float depth = 0;
@@ -273,12 +274,12 @@ void LeaguesLeaderboardBindable::ScrollToMyTeam() {
 
 void LeaguesLeaderboardBindable::OnLateUpdate() {
     const float height = ViewHeight();
-    // Not while the rows are exchanged.
+    // The scroll view is disabled while the rows are exchanged.
     if (std::exchange(lastHeight, height) != height && !teamItems.empty() && scrollRect->IsEnabled())
         ScrollToMyTeam();
 }
 
-// Buttons
+// --- Buttons ---
 
 void LeaguesLeaderboardBindable::TriggerEndMessagePromoteMessage() {
     if (!Model() || Model()->TimeLeft() <= 0)

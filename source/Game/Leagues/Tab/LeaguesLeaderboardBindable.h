@@ -23,15 +23,15 @@ class LeaguesDividerItem;
 class LeaguesModel;
 class LeaguesTeamItem;
 
-// The standings of the group that the player's team is in, with the lines above which teams rise and below which they
-// fall.
+// The standings of the group that the player's team is in, with lines that show which teams are promoted and which
+// demoted.
 //
-// When the tab opens on a new season, the past one comes first: its standings, its rewards, a popup about where the
-// team goes; then the rows leave and those of the new group arrive. Whatever interrupts that, it begins anew the next
+// When the tab opens on a new season, the past one comes first: its standings, its rewards, a popup about the team's
+// new tier; then the rows leave and those of the new group arrive. If this is interrupted, it starts again the next
 // time, and nothing is paid twice.
 class LeaguesLeaderboardBindable final : public Norvex::AbstractBindableComponent, public ILeaguesStandings {
 public:
-    // The past season is to be shown first. The tab sets it before Setup.
+    // Whether the past season is to be shown first. The tab sets this before Setup.
     bool DetectedNewSeason = false;
 
     void Bind() override;
@@ -41,9 +41,9 @@ public:
 
     void SetupTier(int32_t tier);
     void SetupTeams();
-    // Those of the season on show. The list is the model's own.
+    // The teams of the season on show, which the model keeps.
     LeaguesTeams AttemptLoadTeamsFromStorage();
-    // On its row, if there is one.
+    // Shows the team's name and icon on its row, if there is one.
     void ShowIdentity(const LeaguesTeam &team) const;
     void ScrollToMyTeam();
     void OnSyncRemoteToLocalDataComplete();
@@ -86,14 +86,14 @@ protected:
     void OnCreated() override;
 
 private:
-    // Where teams of the same group end.
+    // Where the zones of the standings end.
     struct Limits {
-        // The last rank that rises, and the last that does not fall; -1 where none does.
+        // The last rank that is promoted, and the last that is not demoted; -1 where there is none.
         int32_t promoteAfter = -1;
         int32_t demoteAfter = -1;
     };
 
-    // Turning the screen changes which rows are in view.
+    // Scrolls to the player's team again when the height of the list has changed, as after turning the screen.
     void OnLateUpdate() override;
     LeaguesBindable *Tab() const;
     LeaguesModel *Model() const;
@@ -104,7 +104,7 @@ private:
     void AddDivider(const Ref<LeaguesDividerItem> &from);
     void RegisterGuideImages();
     void OnNextFrame(void (LeaguesLeaderboardBindable::*step)());
-    // Children leave from the bottom up, and arrive from the top down.
+    // Rows leave from the bottom up, and arrive from the top down.
     void MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd);
 
     Ref<Label> tierName;
@@ -137,12 +137,12 @@ private:
     std::vector<Ref<LeaguesDividerItem>> teamDividerItems;
     std::vector<Ref<SceneObject>> destroyOnHide;
     std::map<std::string, Ref<Sprite>> spriteDict;
-    // Its delay grows with each row that is seen.
+    // Moves one row. Its delay grows with each visible row, so that they move one after another.
     std::shared_ptr<Norvex::Tween> itemTween;
     Routine scrolling;
     float lastHeight = 0;
     bool bound = false;
-    // One that is skipped tells nothing of its end.
+    // Also notices if the popup about the tier is skipped.
     Norvex::PopupWatch tierPopupWatch;
 };
 

@@ -19,7 +19,7 @@ void LeaguesLeaderboardBindable::PrepNewSeason() {
     SetupTier(Model()->LeaguesTier());
 }
 
-// Away from the tab it waits for the next time.
+// If the player has left the tab, the change of season waits for his next visit.
 void LeaguesLeaderboardBindable::OnSyncPrevSeasonComplete() {
     if (!bound || !Tab()->IsOpen() || !Model())
         return;
@@ -62,7 +62,7 @@ static std::shared_ptr<LeaguesTierBasePopupConfig> PopupForMotion(int32_t tiers)
 
 void LeaguesLeaderboardBindable::OnRewardFlowComplete() {
     LeaguesModel *model = Model();
-    // Once for each season, also where the tab was opened again meanwhile.
+    // Goes on only once for each season, even if the tab was opened again meanwhile.
     if (!model || !model->CheckForNewSeason())
         return;
     model->RefreshLives();
@@ -100,7 +100,7 @@ void LeaguesLeaderboardBindable::NewSeasonPopupClosed() {
     OnNextFrame(&LeaguesLeaderboardBindable::TriggerLeaderboardTweenOut);
 }
 
-// The rows leave, and others arrive
+// --- The rows leave, and others arrive ---
 
 int32_t LeaguesLeaderboardBindable::GetBottomVisibleItemIndex() const {
     float height = 0;
@@ -115,7 +115,7 @@ int32_t LeaguesLeaderboardBindable::GetBottomVisibleItemIndex() const {
 void LeaguesLeaderboardBindable::MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd) {
     const Vector3 place = item.LocalPosition();
     const Vector3 below = place - Vector3(0, ViewHeight(), 0);
-    // It waits for its turn out of sight.
+    // A new row waits for its turn out of sight.
     if (!isLeaving)
         item.SetLocalPosition(below);
     Norvex::TweenEvents events{.onComplete = std::move(onEnd)};

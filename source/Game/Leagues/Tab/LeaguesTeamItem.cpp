@@ -53,7 +53,7 @@ std::optional<std::string> LeaguesTeamItem::IdOverride() const {
     return Button() ? std::optional(Button()->Name() + "_" + clubId) : std::nullopt;
 }
 
-// Pictures
+// --- Pictures ---
 
 void LeaguesTeamItem::LoadSprite(const std::string &key, Image *image) {
     const ServiceRef<ISpriteService> sprites;
@@ -73,7 +73,7 @@ std::string LeaguesTeamItem::GetRewardBoxImageName(int32_t index) const {
     return giftBox + "_" + giftBoxColors[index] + "_" + close;
 }
 
-// Rewards
+// --- Rewards ---
 
 std::map<std::string, Ref<Sprite>> *LeaguesTeamItem::SpriteDict() const {
     const auto standings = leaguesBindable ? leaguesBindable->LeaguesLeaderboardBindable() : nullptr;
@@ -158,7 +158,7 @@ Routine LeaguesTeamItem::HideRewardTimer() {
     HideRewards();
 }
 
-// Over the other rows while it is seen.
+// Puts the tooltip over the other rows while it is seen.
 void LeaguesTeamItem::RewardTooltipStartShowTween() {
     if (rewardTooltipTargetAttachment && rewardTooltipRevertAttachment)
         genericRewardTooltip->GetTransform()->SetParent(rewardTooltipTargetAttachment.Get());

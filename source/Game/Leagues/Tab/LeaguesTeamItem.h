@@ -15,18 +15,18 @@ class LeaguesBindable;
 // A row of the standings. For a caller that has rewards for each rank it also shows those, in a tooltip.
 class LeaguesTeamItem final : public Component, public Norvex::IButtonIdOverrider {
 public:
-    // The pictures of reward boxes, by their place in the list of colours.
+    // The colours of reward boxes, as indices in giftBoxColors.
     static constexpr int32_t GOLD = 0;
     static constexpr int32_t SILVER = 1;
     static constexpr int32_t BRONZE = 2;
     static constexpr int32_t PINK = 3;
 
-    // Without a team it shows dashes. The tooltips may be none.
+    // Shows dashes without a team. The tooltips may be null.
     void Initialize(std::string_view myTeamId, int32_t tier, const LeaguesTeam *itemData,
                     LeaguesBindable *leaguesBindable, Transform *rewardToolTipContainer,
                     GenericRewardTooltip *genericRewardTooltip);
 
-    // Its name and icon, which may be known later than its score.
+    // Shows the team's name and icon, which may be known later than its score.
     void ShowIdentity(const LeaguesTeam &team);
 
     const std::string &ClubID() const { return clubId; }
@@ -45,12 +45,12 @@ public:
     int32_t GetImageIndexFromMotionZone(int32_t zone) const;
     std::string GetRewardBoxImageName(int32_t index) const;
 
-    // --- Its rewards ---
+    // --- Rewards ---
 
-    // Their pictures are kept by the standings, for all rows. False where there are no rewards.
+    // Returns false if there are no rewards. The standings keep the rewards' pictures for all rows.
     bool SetupRewards(const Norvex::RewardModels &newRewards, bool currentActive);
     void HandleTapRewardInfo();
-    // Whether they were about to hide.
+    // Stops the timer that hides the rewards. Returns whether it was running.
     bool HideRewards();
     Routine HideRewardTimer();
     // For a tooltip that all rows share: it takes the place of the row's own.
@@ -83,7 +83,7 @@ private:
     std::string close = "close";
     Ref<Hostside::Button> rewardPreviewButton;
     float hideRewardDelay = 3;
-    // The row's own, and where it points and rests.
+    // The row's own tooltip, and where it points and rests.
     Ref<GenericRewardTooltip> genericRewardTooltip;
     Ref<RectTransform> genericRewardTooltipTarget;
     Ref<Transform> rewardTooltipRevertAttachment;
@@ -93,7 +93,7 @@ private:
     Ref<Transform> rewardTooltipTargetAttachment;
     Ref<GenericRewardTooltip> sharedGenericRewardTooltip;
     Norvex::RewardModels rewards;
-    // Pictures that are still to come.
+    // How many pictures are still loading.
     size_t rewardsCount = 0;
     Routine hideTimer;
 };

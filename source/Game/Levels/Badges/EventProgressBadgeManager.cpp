@@ -20,7 +20,7 @@ AbstractProgressBadge *EventProgressBadgeManager::TemplateFor(const IComponentHo
     return place < ProgressBadges.size() ? ProgressBadges[place].Get() : nullptr;
 }
 
-// Which models
+// --- The models ---
 
 EventProgressBadgeManager::Models EventProgressBadgeManager::FindModels(int32_t context) {
     Models found;
@@ -47,7 +47,7 @@ EventProgressBadgeManager::Models EventProgressBadgeManager::GetBadgesToShow(int
     if (const auto known = contextEvents.find(context); known == contextEvents.end())
         models = FindModels(context);
     else
-        // Some may have ended since.
+        // Some models may have ended since they were found.
         for (const Ref<IComponentHolder> &model : known->second)
             if (model)
                 models.push_back(model.Get());
@@ -59,7 +59,7 @@ void EventProgressBadgeManager::Sort(Models &models) const {
     std::ranges::stable_sort(models, {}, [this](const IComponentHolder *model) { return PlaceFor(*model); });
 }
 
-// Their badges
+// --- The badges ---
 
 Ref<AbstractProgressBadge> EventProgressBadgeManager::MakeBadge(Transform &container, IComponentHolder &model,
                                                                 int32_t context) const {

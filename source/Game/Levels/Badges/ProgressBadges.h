@@ -13,17 +13,17 @@ class Image;
 // The badges with which live events tell, on the cards around a level, how far the player has come in them.
 namespace Tarrowby {
 
-// The screen that asks for them.
+// The screen that asks for badges.
 struct ProgressBadgeContext {
     enum : int32_t { ACHIEVEMENTS, DESPERATE_BUY, QUIT_LEVEL, COLLECTION_SHELF, PREGAME_SLIDER };
 };
 
-// One badge. Its template is asked whether it can show a model, and a copy of it then shows that one. On a slider its
-// animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
+// One badge. Its template is asked whether it can show a model, and a copy of the template then shows the model. On a
+// slider, the copy's animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
     virtual const Norvex::ModelKind &ModelType() const = 0;
-    // These are a CastError for a model of another class. The context is one of ProgressBadgeContext.
+    // Throw a CastError for a model of another class. context is a ProgressBadgeContext.
     virtual void Initialize(Norvex::IComponentHolder &model, int32_t context) = 0;
     virtual bool CanShow(Norvex::IComponentHolder &model, int32_t context) = 0;
     virtual void Refresh() {}
@@ -31,26 +31,26 @@ public:
     static void Describe(TypeDescription<AbstractProgressBadge> type);
 
 protected:
-    // As soon as there is an animator that runs.
+    // Plays the animation as soon as there is an animator that runs.
     virtual Routine TriggerAnimation();
-    // By its key; an unknown one leaves the picture that is there.
+    // Loads a picture by its key. An unknown key leaves the old picture.
     virtual void LoadSprite(const std::string &textureName, Image &target);
-    // Now that it knows what to show.
+    // Called when the badge knows what to show.
     void Appear(int32_t newContext);
     int32_t Context() const { return context; }
 
-    // May be none.
+    // May be null.
     Ref<Hostside::Animator> animator;
 
 private:
     int32_t context = ProgressBadgeContext::ACHIEVEMENTS;
 };
 
-// By the class of its models.
+// A badge for models of one class.
 template <typename T>
 class AbstractModelProgressBadge : public AbstractProgressBadge {
 public:
-    // None once it is gone.
+    // Null once the model is gone.
     virtual T *Model() const { return model.Get(); }
 
     void Initialize(Norvex::IComponentHolder &holder, int32_t context) final { Initialize(Cast(holder), context); }
@@ -87,7 +87,7 @@ protected:
     virtual bool CanShowContextCollectionShelf(T &) { return false; }
     virtual bool CanShowContextPreGameSlider(T &) { return false; }
 
-    // What a won level would bring, and what a lost one would cost.
+    // Whether to show what a won level would bring, and what a lost one would cost.
     virtual bool CanShowWinProgress(T &candidate) = 0;
     virtual bool CanShowLoseProgress(T &candidate) = 0;
 
@@ -107,7 +107,7 @@ public:
     virtual int32_t GetTicketCount() const = 0;
 };
 
-// What the advert after a level has paid.
+// The badge that shows what the advert after a level has paid.
 class IPostLevelVideoAdRewardBadge {
 public:
     virtual ~IPostLevelVideoAdRewardBadge() = default;
@@ -117,26 +117,28 @@ public:
     virtual bool HasFinishedAnimating() const = 0;
 };
 
-// Chooses the badges for a screen, and their order: that of the templates. A screen that names no such asset has none.
+// Chooses the badges for a screen, and their order: that of the templates. A screen that names no such asset has no
+// badges.
 class EventProgressBadgeManager : public DataAsset {
 public:
     using Models = std::vector<Norvex::IComponentHolder *>;
     using Badges = std::vector<Ref<AbstractProgressBadge>>;
 
-    // Looks for events and achievements with something to show there, and remembers them until their badges are made.
+    // Looks for events and achievements with something to show on this screen, and remembers them until their badges
+    // are made.
     virtual bool HasBadgesToShow(int32_t context);
-    // Those that it remembers. Where nobody has looked yet, they are looked for.
+    // What HasBadgesToShow has found; looks by itself if that wasn't called before.
     virtual Models GetBadgesToShow(int32_t context);
-    // Whoever asks destroys them.
+    // The caller has to destroy the badges.
     virtual Badges GenerateBadges(Transform &badgeContainer, int32_t context);
-    // Only of these models, which are put in order.
+    // Makes badges for these models only, and sorts them.
     virtual Badges GenerateBadges(Transform &badgeContainer, Models &eventModels, int32_t context);
 
     static void Describe(TypeDescription<EventProgressBadgeManager> type);
 
 private:
     Models FindModels(int32_t context);
-    // Of the model's template in the list; beyond its end for a model that has none.
+    // The index of the model's template in the list; the list's size if there is none.
     size_t PlaceFor(const Norvex::IComponentHolder &model) const;
     AbstractProgressBadge *TemplateFor(const Norvex::IComponentHolder &model) const;
     void Sort(Models &models) const;

@@ -96,7 +96,7 @@ void GameboardUIAvatarController::OnLevelLoadComplete(LevelLoadComplete &event) 
     const bool hasGreeting = greeting >= EventType::LevelStartNormal && greeting <= EventType::LevelStartUltra;
     if (hasGreeting)
         SetEventTypeAnimatorTrigger(greeting);
-    // Else nobody comes in, and nobody is to wait for him.
+    // Without a greeting, the chef doesn't come in, and nobody is to wait for him.
     if (!hasGreeting || !eventTypeAnimDataDict.contains(greeting))
         OnEnterAnimComplete();
 }

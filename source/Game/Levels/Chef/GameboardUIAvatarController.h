@@ -41,7 +41,7 @@ public:
         EventTimerSlideIn,
         EventTimerSlideOut
     };
-    // The first one leaves the mood as it was.
+    // Table_React leaves the mood as it was.
     enum class IdleStateTitle : int32_t { Table_React, Table_Idle, Table_Excited, Table_Nervous };
 
     // Of several for one reaction the first counts.
@@ -63,9 +63,9 @@ public:
     void SetEventTypeAnimatorTrigger(EventType eventType);
     void ResetTriggers();
 
-    // For clips: he has come in, and what stands beside him may follow.
+    // Called by clips: the chef has come in, and what stands beside him may follow.
     void OnEnterAnimComplete();
-    // For clips and on the bus: a reaction is over, and he goes back to his last mood.
+    // Called by clips and on the bus: a reaction is over, and the chef goes back to his last mood.
     void OnGameboardAvatarPreviousIdleEvent();
 
     static void Describe(TypeDescription<GameboardUIAvatarController> type);

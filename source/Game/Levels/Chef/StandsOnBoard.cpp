@@ -31,7 +31,7 @@ protected:
     }
 
 private:
-    // In the space of the parent.
+    // The height of the board's upper edge below the object, in the parent's coordinates.
     std::optional<float> EdgeBelow(const RectTransform &place) const {
         const auto *levels = dynamic_cast<const LevelManager *>(Norvex::ServiceRef<ILevelManager>().Get());
         IBoardController *level = levels ? levels->GetBoardController() : nullptr;
@@ -56,7 +56,7 @@ private:
         return edge;
     }
 
-    // Of what stands there, and how far above the edge its foot is.
+    // The object's width, and how far its foot is above the edge.
     float width = 0;
     float offset = 0;
     float usualHeight = 0;

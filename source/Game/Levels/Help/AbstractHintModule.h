@@ -25,20 +25,20 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    // The first hint comes up to so many seconds later.
+    // In seconds. The first hint is delayed by a random time up to this.
     static constexpr float RANDOM_TIME_OFFSET = 2;
 
     AbstractHintModule(const Settings &settings, HintController &hintController,
                        MatchGame::ILevelManager &levelManager);
 
-    // One that isn't hears only of loading and unloading.
+    // A disabled module hears only of loading and unloading.
     bool Enabled = true;
 
     void OnLevelLoadComplete();
     void OnLevelStart();
     void OnResolveStart();
     void OnInputChange(const MatchGame::InputStateChangeEvent &event);
-    // The timer goes on.
+    // Hides the hint. The timer goes on.
     void StopHint();
     void OnLevelEnd();
     void OnLevelUnloadComplete();
@@ -47,17 +47,17 @@ protected:
     virtual void Reset() {}
     virtual void DoLevelLoadComplete() {}
     virtual void DoResolveStart() {}
-    // The timer starts, and stops.
+    // Called when the timer starts, and when it stops.
     virtual void DoStartHint() {}
     virtual void DoStopHint() {}
-    // Its time has come.
+    // Shows the hint when its time has come.
     virtual Routine DoHint() { co_return; }
 
-    // None between levels.
+    // Null between levels.
     MatchGame::BoardController *Board() const;
 
     MatchGame::ILevelManager &levelManager;
-    // Not the board's: hints change nothing in how a level goes.
+    // Not the board's randomizer: hints change nothing in how a level goes.
     Norvex::Randomizer randomizer{Norvex::Randomizer::RandomSeed()};
 
 private:

@@ -29,7 +29,7 @@ void HintController::OnLevelLoadComplete() {
     disableHint = isResolving = false;
     for (const auto &module : hintModules)
         module->OnLevelLoadComplete();
-    // These end with the boards.
+    // These subscriptions end with the boards.
     for (MatchGame::BoardController *board : levelManager.GetBoardController()->Boards()) {
         board->Commands().Subscribe(Delegate(this, &HintController::OnResolveStart));
         board->Commands().Subscribe(Delegate(this, &HintController::OnResolveEnd));
@@ -81,7 +81,7 @@ void HintController::OnDisableBoardHints() {
 void HintController::OnAdvanceNextBoard() {
     for (const auto &module : hintModules) {
         module->OnLevelEnd();
-        // The end has made it deaf to the turns of all boards.
+        // OnLevelEnd has reset the module, so it is set up for the new board.
         module->OnLevelLoadComplete();
         module->OnLevelStart();
     }

@@ -33,14 +33,14 @@ private:
     Config config;
 };
 
-// Helps a player who hesitates. Each kind of hint is a module; this tells them how the level goes, so that they show
-// only while the player could act, and never during a tutorial.
+// Helps a player who hesitates. Each kind of hint is a module. This class tells the modules how the level goes, so that
+// they show hints only while the player could act, and never during a tutorial.
 class HintController final : public Target {
 public:
     HintController(const HintControllerServiceInstaller::Config &config, Norvex::EventService &eventService,
                    MatchGame::ILevelManager &levelManager);
 
-    // A level is being played.
+    // Whether a level is being played.
     bool CanTriggerHint() const { return canTriggerHint; }
     bool TriggerHintsDisabled() const { return disableHint || isResolving; }
 
@@ -53,7 +53,7 @@ public:
 private:
     void OnLevelLoadComplete();
     void OnLevelUnloadComplete();
-    // What is heard only while a level is loaded.
+    // Adds or removes the handlers of events that matter only while a level is loaded.
     void ListenToEvents(bool listens);
 
     void OnLevelStart();

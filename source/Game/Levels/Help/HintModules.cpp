@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// A move
+// --- The hint at a move ---
 
 void MakeMoveHintModule::Reset() {
     foundHintBlocks = false;
@@ -33,7 +33,7 @@ Routine MakeMoveHintModule::DoHint() {
 void MakeMoveHintModule::FindHintBlocks() {
     if (std::exchange(foundHintBlocks, true))
         return;
-    // A finder keeps the shapes of the first board that it sees.
+    // A new finder each time, as it keeps the shapes of the first board that it sees.
     hintBlocks = settings.availableBoardMovesHelperDefinition->Create()->FindBlocks(Board()->Board());
     randomizer.ShuffleList(hintBlocks);
 }
@@ -61,7 +61,7 @@ int32_t MakeMoveHintModule::TriggerHint(int32_t key, const Norvex::AnimatorViewP
     return view ? key : -1;
 }
 
-// A combo
+// --- The hint at a combo ---
 
 void ComboSparklingHintModule::DoLevelLoadComplete() {
     for (BoardController *board : levelManager.GetBoardController()->Boards())
@@ -82,7 +82,7 @@ void ComboSparklingHintModule::DoStopHint() {
 }
 
 void ComboSparklingHintModule::OnResolveEnd(ResolveEnd &) {
-    // Also where no pair is left: a turn that the player didn't make has not stopped the timer.
+    // Hides the old sparkles even if no pair is left: a turn that the player didn't make has not stopped the timer.
     DoStopHint();
     TryShowHints();
 }
@@ -116,7 +116,7 @@ void ComboSparklingHintModule::StartHintAnimation(int32_t key0, int32_t key1) {
     const BlockView *second = Board()->TryGetBlockView(key1);
     if (!first || !second)
         return;
-    // Views may not have come to rest yet.
+    // Views may not have come to rest yet, so the larger distance decides.
     const Vector3 apart = second->GetTransform()->LocalPosition() - first->GetTransform()->LocalPosition();
     const bool isUpright = std::abs(apart.x) < std::abs(apart.y);
     sparkle1 = Instantiate(isUpright ? settings.sparkleTileTop : settings.sparkleTileLeft, first->GetTransform());

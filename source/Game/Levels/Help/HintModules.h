@@ -13,7 +13,7 @@ class ResolveEnd;
 // The kinds of hints.
 namespace Tarrowby {
 
-// Lets the two blocks of a possible move blink; each time those of another one.
+// Lets the two blocks of a possible move blink, each time those of another move.
 class MakeMoveHintModule final : public AbstractHintModule {
 public:
     struct Settings : AbstractHintModule::Settings {
@@ -39,7 +39,7 @@ protected:
 private:
     void FindHintBlocks();
     int32_t KeyAt(const Vector2Int &cell) const;
-    // The key, or -1 where that has no view.
+    // Returns the key, or -1 if the block has no view.
     int32_t TriggerHint(int32_t key, const Norvex::AnimatorViewParameter *animation) const;
 
     const Settings settings;

@@ -49,7 +49,7 @@ private:
     Ref<Label> label;
     // Between the words and the edge of the screen.
     float margin = 0;
-    // How far they go up.
+    // How far the words go up.
     float rise = 0;
     std::vector<Message> messages;
 };

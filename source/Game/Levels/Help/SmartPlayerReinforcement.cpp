@@ -40,7 +40,7 @@ const SmartPlayerReinforcementConfig &Praising::Config() {
     return *Services::Config()->Get<SmartPlayerReinforcementConfig>();
 }
 
-// The level
+// --- The level ---
 
 void Praising::OnLevelLoad() {
     effectsOnScreen = 0;
@@ -48,7 +48,7 @@ void Praising::OnLevelLoad() {
     if (levels->GetLevelType() == LevelType::NEW_ENGINE)
         return; // Its usual board stands idle.
     boardController = levels->GetBoardController();
-    // These end with the boards.
+    // These subscriptions end with the boards.
     for (BoardController *board : WatchedBoards(*boardController)) {
         board->Commands().Subscribe(Delegate(this, &Praising::OnCascade));
         board->Commands().Subscribe(Delegate(this, &Praising::OnCreateBlock));
@@ -75,7 +75,7 @@ void Praising::OnInputStateChanged(InputStateChangeEvent &event) {
     tierMessagesThisTurn = {};
 }
 
-// What earns praise
+// --- What earns praise ---
 
 bool Praising::IsRainbow(NameId block) const {
     return block == IdOf(Config().rainbowDefinition) || block == IdOf(Config().superRainbowDefinition);
@@ -142,7 +142,7 @@ void Praising::OnCascade(Cascade &command) {
                                                                           Delegate(this, &Praising::AfterEffect));
 }
 
-// Showing it
+// --- Showing praise ---
 
 void Praising::Praise(SmartActionType type, const std::optional<Vector2Int> &cell) {
     if (const SmartAction *action = CanDoAction(type))
@@ -185,7 +185,7 @@ void Praising::DisplayAction(const SmartAction &action, const std::optional<Vect
     factory->CreateByType(message)->WithValue(Delegate<void(const Ref<SceneObject> &)>(this, play));
 }
 
-// The two services
+// --- The two services ---
 
 std::vector<BoardController *> WendalSmartPlayerReinforcementService::WatchedBoards(IBoardController &level) const {
     return {level.CurrentBoard()};

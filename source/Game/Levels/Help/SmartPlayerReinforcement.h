@@ -20,7 +20,8 @@ class MadeCombo;
 namespace Tarrowby {
 
 // Praises clever play with a few words over the board: specials that are made, set off and combined, many pieces of a
-// goal at once, boosters and long cascades. The configuration says what, how and how often; too much is dropped.
+// goal at once, boosters and long cascades. The configuration says what is praised, how and how often; any further
+// praise is dropped.
 class AbstractSmartPlayerReinforcementService : public Target {
 public:
     static constexpr int32_t NUM_TIERS = 4;
@@ -32,7 +33,7 @@ protected:
     virtual bool MayCountAsObjective(const MatchGame::BlockModel &block) const { return true; }
 
     static const SmartPlayerReinforcementConfig &Config();
-    // Where that is allowed now. Without a cell it is shown in the middle.
+    // Shows the praise if it is allowed now. Without a cell, it is shown in the middle.
     void Praise(SmartActionType type, const std::optional<Vector2Int> &cell = {});
 
 private:
@@ -49,17 +50,17 @@ private:
     void OnUseBooster() { Praise(SmartActionType::UseIGB); }
     void OnCascade(MatchGame::Cascade &command);
 
-    // The action, if it may be praised now.
+    // Null if the action may not be praised now.
     const SmartAction *CanDoAction(SmartActionType type) const;
     bool IsRainbow(MatchGame::NameId block) const;
     void DisplayAction(const SmartAction &action, const std::optional<Vector2Int> &cell);
     bool HasRoom() const { return effectsOnScreen < Config().maxSimultaneous; }
-    // One of the last level may end in this one.
+    // The count can't fall below 0, as an effect of the last level may end in this one.
     void AfterEffect() { effectsOnScreen = std::max(effectsOnScreen - 1, 0); }
 
     // As they were configured at the start.
     std::map<SmartActionType, SmartAction> smartActions;
-    // None from the end of a level on.
+    // Null from the end of a level on.
     MatchGame::IBoardController *boardController = nullptr;
     std::array<int32_t, NUM_TIERS> tierMessagesThisTurn{};
     int32_t objectivesThisTurn = 0;

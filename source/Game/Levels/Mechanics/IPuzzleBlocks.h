@@ -29,7 +29,7 @@ class ICountSimulatorComponent {
 public:
     virtual ~ICountSimulatorComponent() = default;
 
-    // False where it is locked already.
+    // False if the block is locked already.
     virtual bool TryLock(IBlock *block, const void *owner) = 0;
     virtual void Unlock(IBlock *block, const void *owner) = 0;
 };

@@ -28,7 +28,7 @@ void Physical2DCollapseMechanic::Collapse(Ref<Component> blockController) {
     IBlock *block = BlockShownBy(blockController);
     if (!locks || !block || !locks->TryLock(block, this))
         return;
-    // All stay locked to the end: where they touch in a ring, one would else be reached and broken twice.
+    // All blocks stay locked to the end: in a ring, a block would otherwise be reached and broken twice.
     std::vector<IBlock *> locked;
     const auto collapse = [&](const auto &again, const Ref<Component> &controller, IBlock *collapsed) -> void {
         locked.push_back(collapsed);

@@ -24,7 +24,7 @@ void Climber::GatherClimbers() {
     Board().GetBlocksWithName(IdOf(settings.climberBlockDefinition), activeClimbers);
 }
 
-// One of any colour has no number of its own yet, and counts as the first.
+// A climber of any colour has no number of its own yet, and counts as the first colour.
 static int32_t ColorOf(const BlockModel &climber) {
     const Variant *color = climber.TryGetPrimaryVariant();
     return color && color->name.Text() == VariantDefinition::ANY_VARIANT ? 0 : climber.VariantIndex();
@@ -117,7 +117,7 @@ bool Climber::Spawn(Queue &queue) {
     return false;
 }
 
-// Only what the refill brings again gives way, and nothing that the player has made or must gather.
+// Only plain pieces that the refill brings again give way, and nothing that the player has made or must gather.
 bool Climber::CanBecomeClimber(BlockModel &block) const {
     return block.name == settings.defaultBlockDefinition->Id() && Board().GetBool(block, Properties::Key::Movable) &&
            Board().GetBool(block, Properties::Key::Breakable);

@@ -5,29 +5,29 @@
 
 namespace Tarrowby {
 
-// A board has climbers only with this among its definitions.
+// Has to be among a board's definitions for the board to have climbers.
 class ClimberConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
 public:
-    // How many of those that are laid out stay at the start.
+    // How many of the climbers that are laid out stay at the start.
     int32_t numStart = 0;
     int32_t maxActive = 0;
-    // A new one comes only every so many moves; 0 for whenever there is room.
+    // The number of moves from one new climber to the next; 0 for a new one whenever there is room.
     int32_t spawnInterval = 0;
     static void Describe(TypeDescription<ClimberConfigDefinition> type);
 };
 
 struct ClimberSettings : MatchGame::MechanicSettings {
     Ref<MatchGame::BlockDefinition> climberBlockDefinition;
-    // What a climber becomes at the top, and the plain pieces: they take the place of those too many at the start, and
-    // give theirs to new ones.
+    // What a climber becomes at the top, and the plain piece, which replaces surplus climbers at the start and turns
+    // into new ones.
     Ref<MatchGame::BlockDefinition> spawnOutBlockDefinition;
     Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
-    // Where one comes or goes.
+    // Shown where a climber comes or goes.
     Ref<Norvex::View> effectView;
     // Seconds.
     float swapDuration = 0.2f;
     Ref<Norvex::AnimatorViewParameter> animClimb;
-    // -1 plays none.
+    // -1 plays no sound.
     int32_t spawnSoundIndex = -1;
     static void Describe(TypeDescription<ClimberSettings> type);
 };
@@ -57,9 +57,10 @@ public:
 
 private:
     void GatherClimbers();
-    // Climbers hop together, but views trade the places where they are: a piece that is under way must arrive first.
+    // Climbers hop together, but only when pieces that are still on their way have arrived: views swap the positions
+    // that they have at the moment.
     void ShowAfterEarlierChanges(MatchGame::Queue &queue);
-    // False when it has left the board.
+    // False if the climber has left the board.
     bool Climb(MatchGame::BlockModel &climber, MatchGame::Queue &queue);
     bool Spawn(MatchGame::Queue &queue);
     bool CanBecomeClimber(MatchGame::BlockModel &block) const;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// The start
+// --- The start ---
 
 void Collectible::Initialize() {
     state = {.config = Board().TryGetDefinitionOfType<CollectibleConfigDefinition>(),
@@ -73,7 +73,7 @@ void Collectible::Finalize(Queue &) {
     }
 }
 
-// New ones
+// --- New collectibles ---
 
 int32_t Collectible::GetNextCollectibleId() {
     candidates.clear();
@@ -116,12 +116,12 @@ bool Collectible::IsSpawnDue() const {
     return std::ssize(state.activeCollectibles) < std::max(1, config.numStart);
 }
 
-// One that something else has taken off the board is not in play any more.
+// A collectible that something else has taken off the board is not in play any more.
 void Collectible::ForgetLost() {
     std::erase_if(state.activeCollectibles, [&](BlockId id) { return !Board().IsOnBoard(*Board().Find(id)); });
 }
 
-// Collecting
+// --- Collecting ---
 
 bool Collectible::Apply(Queue &queue) {
     if (simulator->GetBoolData(Simulator::DataKey::GameOver))

@@ -5,14 +5,15 @@
 
 namespace Tarrowby {
 
-// A board has collectibles only with this among its definitions.
+// Has to be among a board's definitions for the board to have collectibles.
 class CollectibleConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
 public:
-    // How many of those that are laid out stay at the start.
+    // How many of the collectibles that are laid out stay at the start.
     int32_t numStart = 0;
-    // A new one comes only every so many moves; below 1, whenever there are fewer than at the start.
+    // The number of moves from one new collectible to the next; below 1, a new one comes whenever there are fewer than
+    // at the start.
     int32_t spawnInterval = 0;
-    // Instead, one comes for each that was collected.
+    // If true, each collected one is replaced instead, whatever spawnInterval says.
     bool spawnAfterCollect = false;
     static void Describe(TypeDescription<CollectibleConfigDefinition> type);
 };
@@ -21,11 +22,11 @@ struct CollectibleSettings : MatchGame::MechanicSettings {
     // Its variants are the kinds that goals ask for.
     Ref<MatchGame::BlockDefinition> collectibleBlockDefinition;
     Ref<MatchGame::BlockDefinition> collectorBlockDefinition;
-    // Takes the place of those too many at the start.
+    // Replaces surplus collectibles at the start.
     Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
     Ref<MatchGame::BoardDepthId> collectorDepthId;
     Ref<Norvex::AnimatorViewParameter> collectorCollect;
-    // Played before it is collected, where the configuration asks for that.
+    // Played before a collectible is collected, if the configuration asks for that.
     Ref<Norvex::AnimatorViewParameter> collectibleSpecial;
     static void Describe(TypeDescription<CollectibleSettings> type);
 };
@@ -76,15 +77,15 @@ public:
     void OnMoveIncrement(MatchGame::Queue &) override { state.move += isEnabled; }
     void OnDirtyBoard() override;
 
-    // For those who measure how far the level has come.
+    // For measuring how far the level has come.
     const MatchGame::BlockList &ActiveCollectibles() const { return state.activeCollectibles; }
     const MatchGame::BlockList &ActiveCollectors() const { return state.activeCollectors; }
 
 private:
-    // Once the level's deltas have set the goals.
+    // Called once the level's deltas have set the goals.
     void CountNeeds();
     CollectibleState::Need *NeedOf(int32_t variantIndex);
-    // By chance, one of the variants of which fewer are in play than needed.
+    // A random variant of which fewer are in play than needed.
     int32_t GetNextCollectibleId();
     bool IsSpawnDue() const;
     void ForgetLost();

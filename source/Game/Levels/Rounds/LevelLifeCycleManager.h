@@ -5,15 +5,15 @@
 
 namespace Tarrowby {
 
-// The beginning and the end of every level, for those who need no more than that.
+// Signals the beginning and the end of every level, for listeners that need no more than that.
 class LevelLifeCycleManager final : public Target {
 public:
     LevelLifeCycleManager();
 
     Signal<LevelLifeCycleManager> OnLevelLoaded;
-    // Before the player's progress goes on.
+    // Raised before the player's progress changes.
     Signal<LevelLifeCycleManager> OnLevelWin;
-    // Also when it is quit.
+    // Also raised when the level is quit.
     Signal<LevelLifeCycleManager> OnLevelLose;
 
     static void Describe(TypeDescription<LevelLifeCycleManager> type);

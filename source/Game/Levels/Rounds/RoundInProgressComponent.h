@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Lets its event notice a level that never came to an end because the app did. While a level is played that could cost
+// Lets its event notice a level that was never finished because the app ended. While a level is played that could cost
 // progress, a flag stands in the event's saved state.
 class RoundInProgressComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
@@ -16,14 +16,14 @@ public:
     void SetEventModel(Norvex::IEventModel *model) override { eventModel = model; }
 
     std::string_view RoundInProgressKey() const;
-    // Never, for an event without state data.
+    // Always false for an event without state data.
     bool RoundInProgress() const;
     void SetRoundInProgress(bool isInProgress);
 
-    // The function is asked at the start of each level.
+    // checkCanLoseProgress is called at the start of each level.
     void SubscribeToProgressLoss(const Delegate<bool()> &checkCanLoseProgress);
     void UnsubscribeToProgressLoss();
-    // True, with the call, once for a round that was left unfinished.
+    // Returns true, and calls back, once for a round that was left unfinished.
     bool CheckProgressLoss(const Action &progressLossCallBack = {});
 
     static void Describe(TypeDescription<RoundInProgressComponent> type);

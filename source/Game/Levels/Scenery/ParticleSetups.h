@@ -2,10 +2,10 @@
 
 #include "Hostside/Drawing/ParticleSystem.h"
 
-// Adjust the particles of an effect once, when it is made.
+// Components that adjust the particles of an effect once, when the effect is made.
 namespace Tarrowby {
 
-// Gives them another look, where the configuration asks for one of breaking blocks.
+// Gives the particles another look, if the configuration asks for one of breaking blocks.
 class ParticleSetupByConfig final : public Component {
 public:
     static void Describe(TypeDescription<ParticleSetupByConfig> type);
@@ -21,7 +21,7 @@ private:
     std::vector<ParticleValue> emissionBurstCountConstants;
 };
 
-// Lets them fall as far on the screen, whatever the scale of the level's interface.
+// Lets the particles fall equally far on the screen, whatever the scale of the level's interface.
 class ScalePfxGravityByLevelView final : public Component {
 public:
     static void Describe(TypeDescription<ScalePfxGravityByLevelView> type);

@@ -17,7 +17,7 @@ std::string LevelPoolMappingComponent::GetLevelMapping(int32_t levelId) {
         if (std::string name = ChooseLevel(levelId); !name.empty())
             return name;
     } catch (const Error &) {
-        // The configuration in the log tells more than the error would.
+        // The error itself isn't logged: the configuration in the log tells more.
     }
     const auto *model = dynamic_cast<const ILevelPoolQuestModel *>(EventModel());
     Norvex::Services::GetLogger<LevelPoolMappingComponent>().Error(

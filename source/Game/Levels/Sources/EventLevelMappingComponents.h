@@ -23,24 +23,24 @@ private:
     Norvex::IEventModel *eventModel = nullptr;
 };
 
-// Each time that the event is played through, it takes the next level of every pool.
+// Takes the next level of every pool each time that the event has been played through.
 class LevelPoolMappingComponent : public EventLevelMappingComponent {
 public:
     static constexpr std::string_view LEVEL_MAPPING = "levelMapping";
 
-    // It never fails: where the event has none, that is logged and a standard level is named.
+    // Never fails: if the event has no level, this is logged, and the name of a standard level is returned.
     std::string GetLevelMapping(int32_t levelId) override;
-    // In the event's configuration, if that has a mapping.
+    // Changes the event's configuration, if that has a mapping.
     void SetLevelMapping(int32_t levelId, const std::string &levelName) override;
 
     static void Describe(TypeDescription<LevelPoolMappingComponent> type);
 
 protected:
-    // Empty where there is none.
+    // Empty if there is no level.
     virtual std::string ChooseLevel(int32_t levelId);
 };
 
-// The event draws its levels itself.
+// For events that choose their levels themselves, at random.
 class RandomLevelPoolMappingComponent final : public LevelPoolMappingComponent {
 public:
     static void Describe(TypeDescription<RandomLevelPoolMappingComponent> type);

@@ -25,19 +25,19 @@ namespace Tarrowby {
 class LevelView;
 class PostWinBoardMechanics;
 
-// One such level. When it ends, so do its board and its bridge to the game.
+// A level of the second engine. When it ends, so do its board and its bridge to the game.
 class IPrototypeLevel {
 public:
     virtual ~IPrototypeLevel() = default;
 
-    // The call comes when its board is there, or none could be made.
+    // Calls back when the board is there, or none could be made.
     virtual void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) = 0;
     virtual bool HasBoard() const = 0;
-    // What the player sees on it. The cells are those of the usual board.
+    // What the player sees on the board. The cells are those of the usual board.
     virtual bool HasTileAt(const Vector2Int &cell) const = 0;
     virtual int32_t CountBlocks(std::string_view kind) const = 0;
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
-    // From here on it tells the game of its goals, its moves and its end.
+    // From here on, the level tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;
     // The moves that are left after a win go onto its own board.
     virtual void LendBoardTo(PostWinBoardMechanics &postWin) = 0;
@@ -47,16 +47,16 @@ class INewEngineController {
 public:
     virtual ~INewEngineController() = default;
 
-    // All four have ended before such a level is played.
+    // These four have to end before such a level is played.
     virtual Routine LoadBlockGoalSetMapping() = 0;
     virtual Routine LoadCustomModules() = 0;
     virtual Routine LoadPowerInputDefinitions() = 0;
     virtual Routine LoadGamePlayerTemplate() = 0;
 
-    // The goal of the usual boards that stands for a kind of blocks; none for others.
+    // The goal of the usual boards that stands for a kind of blocks; null for other kinds.
     virtual MatchGame::BlockDetector *
     GetMappedBlockDetector(const Ref<PuzzleGame::BlockDefinition> &blockDefinition) const = 0;
-    // None where what it takes is missing.
+    // Null if something that the level needs is missing.
     virtual std::unique_ptr<IPrototypeLevel> CreateLevel() = 0;
 };
 

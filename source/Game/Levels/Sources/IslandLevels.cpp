@@ -24,7 +24,7 @@ Routine IslandLevels::LoadLevel(int32_t unlockedLevelId) {
         levelDefinition = nullptr;
         prototypeBoardState = nullptr;
     }
-    // The event whose world it was has gone.
+    // The event that this world belonged to has gone.
     if (name.empty())
         co_return;
     const auto definition = LevelDefinition::Load(name);
@@ -41,7 +41,7 @@ Routine IslandLevels::LoadLevel(int32_t unlockedLevelId) {
 
 void IslandLevels::Keep(int32_t level, LevelDefinition &definition) {
     levelDefinition = &definition;
-    // The level is played with another asset than when its header was read.
+    // Drops a header that was read from another asset than the one that is played.
     const auto header = levelHeaderDataCache.find(level);
     if (header != levelHeaderDataCache.end() && header->second.LevelBundleName != definition.Name())
         levelHeaderDataCache.erase(header);
@@ -76,7 +76,7 @@ static LevelHeaderData HeaderOf(const LevelDefinition &definition, int32_t level
 
 void IslandLevels::LoadHeader(int32_t level, const HeaderCallback &callback) {
     const std::string name = Progression().GetLevelBundleMapping(level);
-    // Another one is played in its place until it is made.
+    // Until this level is made, another one is played in its place.
     if (!AssetServiceExtensions::LevelBundleExists(name))
         return;
     const auto onLoaded = [=, this](const Ref<LevelDefinition> &definition) {

@@ -9,11 +9,11 @@ namespace Tarrowby {
 // The levels of an island, by the names that the player's progression gives them.
 class IslandLevels final : public WorldLevels {
 public:
-    // Also the board of the second engine, where the level is a prototype. Whatever becomes of it, another level that
-    // was held is no longer.
+    // Also loads the board of the second engine if the level is a prototype. Even if loading fails, an earlier level is
+    // no longer held.
     Routine LoadLevel(int32_t unlockedLevelId) override;
     bool HasLoadedLevelDefinition() const override;
-    // The one that was loaded, whatever the number.
+    // The level that was loaded, whatever levelId is.
     LevelDefinition *GetLevelDefinition(int32_t levelId) const override;
     DataAsset *GetPrototypeBoardState() const { return prototypeBoardState.Get(); }
 
@@ -26,7 +26,7 @@ private:
     void Keep(int32_t level, LevelDefinition &definition);
     void LoadHeader(int32_t level, const HeaderCallback &callback);
 
-    // What was asked for last.
+    // The name that was asked for last.
     std::string wantedName;
     Ref<LevelDefinition> levelDefinition;
     Ref<DataAsset> prototypeBoardState;

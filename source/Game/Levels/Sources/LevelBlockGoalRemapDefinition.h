@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Has levels ask for other things than they were designed to, while a feature keeps it with the level manager.
+// Changes what levels ask for, as long as a feature has added this to the level manager.
 class LevelBlockGoalRemapDefinition final : public DataAsset {
 public:
     struct BlockDetectorRemap {

@@ -50,7 +50,7 @@ void LevelChooser::RemoveRemap(LevelBlockGoalRemapDefinition &remap) {
 }
 
 void LevelChooser::OnPlayLevel() {
-    // One that is still loading is overtaken.
+    // Drops an earlier choice whose level is still loading.
     StopAllRoutines();
     StartRoutine(Choose(levelProgression.UnlockedLevel()));
 }
@@ -59,7 +59,7 @@ Routine LevelChooser::Choose(int32_t level) {
     const WorldLevels *levels = WorldLevels::Current();
     if (!levels)
         co_return;
-    // Such a world has a screen of its own, and no island that holds its level ready.
+    // A world of side content has a screen of its own, and no island that holds its level ready.
     const bool isSideContent = levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
     const std::string name = isSideContent ? levelProgression.GetLevelBundleMapping(level) : "";
     if (!name.empty()) {
@@ -92,7 +92,7 @@ Routine LevelChooser::ChooseSubstitute(int32_t level) {
 void LevelChooser::Commit(int32_t level, const Ref<LevelDefinition> &definition) {
     if (!definition)
         return OfferToTryAgain(level);
-    // Events have their goals remapped from here on, or no longer.
+    // On this event, live events remap the level's goals, or stop doing so.
     Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
     fallbackStrategy.InUse = false;
     payload.Reset();
@@ -128,7 +128,8 @@ static bool IsUsualBoardPromised() {
 }
 
 void LevelChooser::CommitPrototypeBoard() const {
-    // Such boards know neither super rainbows nor the bowl's new pieces, which are promised while a portal is open.
+    // The second engine's boards know neither super rainbows nor the bowl's new pieces, which are promised while a
+    // portal is open.
     const auto *bowl = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
     if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel() || (bowl && bowl->IsNewMechanicsActiveThroughPortal()))
         return;
@@ -140,7 +141,7 @@ void LevelChooser::CommitPrototypeBoard() const {
         prototypePayload->SetMatch3BoardState(island->GetPrototypeBoardState());
 }
 
-// The world is built anew, which loads its level again.
+// The player's answer rebuilds the world, which loads its level again.
 void LevelChooser::OfferToTryAgain(int32_t level) const {
     LogChoiceError(Format("LevelDefinition is still null after applying fallback, levelProgression: {0}, levelId: {1}",
                           levelProgression.Type(), level));
@@ -148,7 +149,7 @@ void LevelChooser::OfferToTryAgain(int32_t level) const {
     message->affirmativeText = "Try Now";
     message->hasCloseButton = false;
     message->affirmativeActions.push_back([&progression = levelProgression] {
-        // Which the islands know nothing of.
+        // The islands know nothing of this world.
         if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
             progression.ReturnToFlexibleSideContentCanvas();
         else if (const ServiceRef<IIslandTransitions> islands; islands)

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 // What the map needs to know of a level.
 struct LevelHeaderData {
-    // As its designer has marked it, and as the configuration has it shown.
+    // The difficulty set by the designer, and the one that is shown, by the configuration.
     int32_t Difficulty = 0;
     int32_t DifficultyIndicator = 0;
     // The points for each star.
@@ -17,7 +17,7 @@ struct LevelHeaderData {
 };
 
 struct LevelHeaderDataUtil {
-    // None unless the world that is shown has loaded it.
+    // Nullopt unless the world that is shown has loaded it.
     static std::optional<LevelHeaderData> GetLevelHeaderData(int32_t level);
 };
 

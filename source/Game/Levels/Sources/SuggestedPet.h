@@ -13,11 +13,11 @@ struct SuggestedPet {
 
         float score = 0;
         float levelSuggestionScore = 0;
-        // Of the pet.
+        // The pet's definition.
         Ref<DataAsset> definition;
     };
 
-    // The highest score first.
+    // Puts the highest score first.
     void Sort();
     static void Describe(TypeDescription<SuggestedPet> type);
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Not by the manager's children: for a frame, a world that was rebuilt stands beside the old one.
+// Doesn't search the manager's children: for a frame, a world that was rebuilt stands beside the old one.
 WorldLevels *WorldLevels::Current() {
     const AbstractWorld *world = CurrentWorld::Get();
     return world ? world->GetComponentInChildren<WorldLevels>(true) : nullptr;

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 struct TapToBreakSettings : MatchGame::MechanicSettings {
-    // What lies on the cell at these depths shields it, unless that can be tapped as well.
+    // A block at these depths shields the cell, unless it can be tapped as well.
     std::vector<Ref<MatchGame::BoardDepthId>> blockingDepths;
     // For a block that has layers left: its view stays, and must show the damage by itself.
     Ref<Norvex::AnimatorViewParameter> animHit;
@@ -21,7 +21,7 @@ public:
     bool Apply(MatchGame::Queue &queue) override;
 
 private:
-    // None where the tap is refused.
+    // Null if the tap is refused.
     MatchGame::BlockModel *FindTarget(const Vector2Int &cell) const;
 };
 

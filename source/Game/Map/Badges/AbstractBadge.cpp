@@ -45,7 +45,7 @@ void AbstractBadge::OnPointerDown(PointerEvent &) {
 }
 
 void AbstractBadge::OnPointerUp(PointerEvent &) {
-    // A popup may have opened under the finger.
+    // Also while input is blocked, as a popup may have opened under the finger.
     if (!_noScaleOnPress)
         GetTransform()->SetLocalScale(defaultScale);
 }
@@ -91,7 +91,7 @@ void AbstractBadge::DispatchCustomItemClickEvent() {
 
 AbstractBadgeWithId::~AbstractBadgeWithId() = default;
 
-// AbstractModelBadge
+// --- The badge of a model ---
 
 AbstractModelBadge::~AbstractModelBadge() = default;
 
@@ -107,7 +107,7 @@ void AbstractModelBadge::OnArrival() {
 
 void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
-    // Who comes back to the open game arrives without a world being loaded.
+    // A player who comes back to the open game arrives without a world being loaded, which this event tells.
     handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::OnArrival);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);
@@ -142,7 +142,7 @@ void AbstractModelBadge::Show() {
 }
 
 void AbstractModelBadge::OnUIFlowComplete() {
-    // What was claimed there.
+    // Shows what was claimed in the popups.
     if (IsActiveAndEnabled())
         UpdateProgress();
     EndBadgeFlow();

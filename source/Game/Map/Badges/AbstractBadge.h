@@ -16,8 +16,8 @@ class IComponentHolder;
 
 namespace Tarrowby {
 
-// What all badges in the columns of the map share: they yield to a finger, and tell analytics when they are shown and
-// tapped. Derived classes say what a tap does.
+// What all badges in the columns of the map share: they shrink a little under a finger, and tell analytics when they
+// are shown and tapped. Derived classes say what a tap does.
 class AbstractBadge : public Norvex::AbstractComponentBinder,
                       public IPointerDownHandler,
                       public IPointerUpHandler,
@@ -27,7 +27,7 @@ class AbstractBadge : public Norvex::AbstractComponentBinder,
 public:
     static constexpr std::string_view DEFAULT_ANALYTICS_SOURCE = "badge";
 
-    // The tap.
+    // Called by a tap.
     virtual void Show() = 0;
 
     void Activate() override;
@@ -40,7 +40,7 @@ public:
     void OnPointerClick(PointerEvent &event) override;
 
     virtual void DispatchShowedTrackingEvent();
-    // In place of the click event of the map's canvas.
+    // Replaces the click event of the map's canvas.
     void DispatchCustomItemClickEvent() override;
 
     static void Describe(TypeDescription<AbstractBadge> type);
@@ -52,7 +52,7 @@ protected:
     virtual std::string GetAnalyticsItemID() const { return Name(); }
     virtual Norvex::AnalyticsData GetAnalyticsData() const { return {}; }
 
-    // The column in which it stands.
+    // The column of the badge.
     HudArea hudArea = HudArea::RIGHT;
 
 private:
@@ -77,22 +77,22 @@ class AbstractModelBadge : public AbstractBadgeWithId {
 public:
     ~AbstractModelBadge() override;
 
-    // None until it has started, and again once the model is gone.
+    // Null until the badge has started, and once the model is gone.
     virtual Norvex::IComponentHolder *Model() const = 0;
     void Show() override;
 
     static void Describe(TypeDescription<AbstractModelBadge> type);
 
 protected:
-    // Overrides find the model first.
+    // Overrides have to find the model before they call this.
     void OnStart() override;
-    // Once the app is initialised, too.
+    // Called after the start, once the app is initialised.
     virtual void Initialize();
     virtual void UpdateProgressOnInitialize() { UpdateProgress(); }
-    // Also after a change of world and of the player's state.
+    // Also called after a change of world and of the player's state.
     virtual void UpdateProgress() {}
     virtual void OnUIFlowComplete();
-    // For derived classes, when they are done.
+    // Called by derived classes when they are done.
     void RemoveUpdateHandlers();
 
 private:

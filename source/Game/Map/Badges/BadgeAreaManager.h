@@ -11,7 +11,7 @@ class BadgeAreaManager final : public Component {
 public:
     void UpdateBadgeAreaMax(bool shrinkForProgressHud);
     void UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker);
-    // How much room is needed may depend on how the phone is held.
+    // Updates the columns, as the room that they make may depend on how the phone is held.
     void OnFieldsChanged() override;
 
     static void Describe(TypeDescription<BadgeAreaManager> type);
@@ -26,7 +26,7 @@ private:
     Ref<RectTransform> leftHud, rightHud;
     float progressHudOffset = 0;
     float rainbowRunTrackerOffset = 0;
-    // May be none.
+    // May be null.
     Ref<IRainbowRunTrackerView> rainbowRunTracker;
 
     bool isCreated = false;

@@ -37,7 +37,7 @@ using namespace Norvex;
 
 static BadgePlacementConfig &Placements() { return *Services::Config()->Get<BadgePlacementConfig>(); }
 
-// BaseBadgeManager
+// --- Which models want a badge ---
 
 static const IEventBadgeConfig *BadgeConfigOf(const IComponentHolder &model) {
     const auto *config = model.GetComponent<IEventBadgeConfig>();
@@ -61,7 +61,7 @@ bool BaseBadgeManager::IsEventModelShowable(IEventModel &model) {
     const IEventBadgeConfig *config = BadgeConfigOf(model);
     if (!config)
         return false;
-    // The model owns it.
+    // The const_cast is safe, as the configuration belongs to the model, which is not const.
     const auto validator = dynamic_cast<IDataValidator<IEventModel *> *>(const_cast<IEventBadgeConfig *>(config));
     return !validator || (validator->IsDataValid(&model) && HasPriority(model));
 }
@@ -87,7 +87,7 @@ std::vector<BaseBadgeManager::ShowableModel> BaseBadgeManager::GetShowableModels
     return models;
 }
 
-// Life
+// --- Start and end ---
 
 BadgeManager::BadgeManager() : sliderManager(std::make_unique<BadgeSliderManager>(*this)) {}
 BadgeManager::~BadgeManager() = default;
@@ -150,7 +150,7 @@ BadgeManager::BadgeIds BadgeManager::EndedBadges() const {
     return ended;
 }
 
-// A pass: what belongs on the map?
+// --- A pass: what belongs on the map ---
 
 bool BadgeManager::TryUpdateBadgeLayout(const Action &afterLayoutUpdated) {
     badgeInitEnumerator.Stop();
@@ -187,7 +187,7 @@ void BadgeManager::CheckAndAddCustomBadges(BadgeIds &expired) {
     if (welcomeScreenBadge && welcomeScreenBadge->HasActiveEvents() && !welcomeScreenBadge->IsDisabled())
         AddPrePlacedBadge(BadgeModel::WELCOME, dynamic_cast<IWendalMapBadge *>(welcomeScreenBadge.Get()), true,
                           expired);
-    // These two show themselves.
+    // These two badges activate themselves.
     AddPrePlacedBadge(BadgeModel::CRM_SALE_ACTION, crmSaleBadge.Get(), false, expired);
     AddPrePlacedBadge(BadgeModel::CRM_MAP_READY_ACTION, crmMapReadyBadge.Get(), false, expired);
 }
@@ -213,7 +213,7 @@ void BadgeManager::CheckAndAddTemplateSaleBadge(BadgeIds &expired) {
     const std::string id(BadgeModel::TEMPLATE_SALE_ACTION);
     expired.erase(id);
     activeBadgeConfigs.try_emplace(id, BadgeConfigInternal{templateSaleBadgeWeakRef, id, true});
-    // It may be another sale.
+    // The badge may have to show another sale.
     if (const auto shown = activeBadgeInstances.find(id); shown != activeBadgeInstances.end() && shown->second)
         shown->second->Activate();
     else
@@ -230,7 +230,7 @@ void BadgeManager::LoadTemplate(const std::string &badgeId) {
             {this, [this, badgeId](const Ref<SceneObject> &loaded) { OnTemplateLoaded(badgeId, loaded.Get()); }});
 }
 
-// One that doesn't come is asked for again in the next pass.
+// A template that can't be loaded is asked for again in the next pass.
 void BadgeManager::OnTemplateLoaded(const std::string &badgeId, SceneObject *badgeTemplate) {
     unloadedBadges.erase(badgeId);
     if (badgeTemplate)
@@ -253,7 +253,7 @@ void BadgeManager::DeactivateAndRemoveBadges(const BadgeIds &expired) {
 Routine BadgeManager::FinishLayout() {
     co_await WaitUntil([this] { return unloadedBadges.empty(); });
     needsLayout = false;
-    // While their templates were loading, as at a slow start that hears the servers' time only now.
+    // Events may have ended while the templates were loading, as at a slow start that hears the servers' time only now.
     DeactivateAndRemoveBadges(EndedBadges());
     InstantiateBadgeTemplates();
     SortAndActivateBadges();
@@ -292,7 +292,7 @@ void BadgeManager::InstantiateBadge(const std::string &badgeId, const BadgeConfi
 }
 
 void BadgeManager::SortAndActivateBadges() {
-    // A badge that is shown may have its manager look again.
+    // Copied, as Activate may call this manager again, which changes the maps.
     std::vector<std::string> ids;
     for (const auto &[id, badge] : activeBadgeInstances)
         if (badge)
@@ -324,7 +324,7 @@ void BadgeManager::RegisterUIComponent(const IWendalMapBadge &badge, bool isShow
         component->UnRegister(orientation);
 }
 
-// Questions
+// --- Questions ---
 
 float BadgeManager::PlayMapAnimations() {
     float longest = 0;

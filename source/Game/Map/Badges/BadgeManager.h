@@ -34,7 +34,7 @@ protected:
         std::string Id;
         const IEventBadgeConfig *BadgeConfig;
     };
-    // The events first.
+    // Events come before achievements.
     static std::vector<ShowableModel> GetShowableModels();
     static bool IsEventModelShowable(Norvex::IEventModel &model);
     static bool IsAchievementModelShowable(const IAchievementModel &model);
@@ -44,7 +44,8 @@ protected:
 };
 
 // Fills the two columns of badges beside the map's home page: with one for each event and achievement that wants it,
-// and with some that have no model. When the bus tells of a change or an event ends, it looks again what belongs there.
+// and with some that have no model. Checks again which badges belong there when the bus tells of a change or an event
+// ends.
 class BadgeManager final : public BaseBadgeManager, public Norvex::IComponentBinderOf<IMapBadge> {
 public:
     // By the ids of their models, or the names of those without one.
@@ -57,15 +58,15 @@ public:
     void Unbind() override;
 
     void CheckBadgeLayout() { TryUpdateBadgeLayout(); }
-    // Removes the badges whose time is over, and loads new ones. False where there are none: then the action, which is
-    // for the new order, isn't called.
+    // Removes the badges whose time is over, and loads new ones. Returns false, and doesn't call back, if there are no
+    // new ones.
     bool TryUpdateBadgeLayout(const Action &afterLayoutUpdated = {});
 
-    // Answers the seconds that the longest one takes.
+    // Returns the seconds that the longest animation takes.
     float PlayMapAnimations();
-    // The name by which the configuration places it.
+    // The name by which the configuration places the badge.
     std::optional<std::string> TryGetBadgeModelForBadge(std::string_view badgeId) const;
-    // Whether the first stands before the second: the left column comes before the right one.
+    // Whether the first badge stands before the other: the left column comes before the right one.
     bool BadgePriorityComparer(std::string_view badgeId, std::string_view otherBadgeId) const;
 
     const BadgeInstances &ActiveBadgeInstances() const { return activeBadgeInstances; }
@@ -78,7 +79,7 @@ private:
         // Empty for a badge that stands on the map from the start.
         WeakReference BadgeTemplate;
         std::string BadgeModel;
-        // It has not been shown yet.
+        // The badge has not been shown yet.
         bool RequiresActivation = false;
     };
     using BadgeIds = std::set<std::string, std::less<>>;
@@ -86,10 +87,10 @@ private:
     void TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters);
 
     void LookForEnds();
-    // Those whose event or achievement no longer wants them.
+    // Badges whose event or achievement no longer wants them.
     BadgeIds EndedBadges() const;
 
-    // These take what is still wanted out of the expired ones.
+    // These take badges that are still wanted out of expired.
     void AddModelBadges(BadgeIds &expired);
     void CheckAndAddCustomBadges(BadgeIds &expired);
     void AddPrePlacedBadge(std::string_view badgeId, IWendalMapBadge *badge, bool requiresActivation,
@@ -106,24 +107,24 @@ private:
     void SortAndActivateBadges();
     void RegisterUIComponent(const IWendalMapBadge &badge, bool isShown) const;
 
-    // Each may be missing.
+    // Each may be null.
     Ref<IWelcomeScreenBadge> welcomeScreenBadge;
     Ref<IUnlimitedBoostersBadge> timedEventsBadge;
     Ref<IWendalMapBadge> crmSaleBadge;
     Ref<IWendalMapBadge> crmMapReadyBadge;
     WeakReference templateSaleBadgeWeakRef;
-    // It reports the clicks on badges.
+    // Reports the clicks on badges.
     Ref<IslandCanvasV2HomePage> badgeCanvas;
-    // Under which the badges are found in the UI component registry.
+    // The badges are registered under this orientation in the UI component registry.
     ScreenOrientation orientation = ScreenOrientation::AutoRotation;
 
     BadgeInstances activeBadgeInstances;
     std::map<std::string, BadgeConfigInternal, std::less<>> activeBadgeConfigs;
-    // Their templates are on their way, or here.
+    // Badges whose templates are loading, and loaded templates.
     BadgeIds unloadedBadges;
     std::map<std::string, Ref<SceneObject>> pendingBadgeInstances;
 
-    // There are badges that have no place yet. It goes on with the next pass where one was cut short.
+    // True while some badges have no place yet. If a pass is cut short, the next one places them.
     bool needsLayout = false;
     std::vector<Action> afterLayout;
     Routine badgeInitEnumerator;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// In seconds: so long the others wait for a notice that doesn't tell when it is out or in.
+// In seconds: other notices no longer wait after this time for one that doesn't tell when it is out or in.
 static constexpr float maxPlayTime = 3;
 
 static BadgeSliderConfig &Config() { return *Services::Config()->Get<BadgeSliderConfig>(); }
@@ -25,7 +25,7 @@ static int32_t CountOf(std::string_view id, const std::map<std::string, int32_t,
     return found == counts.end() ? 0 : found->second;
 }
 
-// What there is
+// --- The notices ---
 
 void BadgeSliderManager::RefreshSliderIdData() {
     sliderIdsToBadgeIds.clear();
@@ -62,7 +62,7 @@ BadgeSliderManager::SliderIds BadgeSliderManager::GetSortedAvailableSliderIds() 
     return ids;
 }
 
-// Limits
+// --- Limits ---
 
 void BadgeSliderManager::OnMapRefresh() {
     for (auto &[id, refreshes] : sliderRemainingCooldown)
@@ -104,7 +104,7 @@ bool BadgeSliderManager::CanShowSlider(std::string_view sliderId, bool isForced)
     return isForced ? FindBadge(sliderId) != nullptr : IsSliderPlayable(sliderId);
 }
 
-// The choice
+// --- The choice ---
 
 BadgeSliderManager::SliderIds BadgeSliderManager::ChooseSliders(const std::optional<SliderIds> &forcedIds,
                                                                 bool forceWithLimit) {
@@ -156,7 +156,7 @@ BadgeSliderManager::GenerateSliderSequences(const std::optional<SliderIds> &forc
     return sequences;
 }
 
-// Playing
+// --- Playing ---
 
 void BadgeSliderManager::PlaySliders(Action onComplete) { Play(std::move(onComplete), std::nullopt, false); }
 
@@ -205,7 +205,7 @@ Routine BadgeSliderManager::PlaySliderSequence(RunningSequences running, SliderI
             continue;
         co_await HideSlider(last);
         last.clear();
-        // That took its time.
+        // Checked again, as hiding the last notice took its time.
         if (!CanShowSlider(id, isForced))
             continue;
         const auto isOut = std::make_shared<bool>(false);
@@ -223,7 +223,7 @@ Routine BadgeSliderManager::PlaySliderSequence(RunningSequences running, SliderI
     running->erase(index);
 }
 
-// One that doesn't answer counts as out, but not as seen.
+// A notice that doesn't answer counts as out, but not as seen.
 Routine BadgeSliderManager::ShowSlider(std::string sliderId, std::shared_ptr<bool> isOut) {
     const auto answer = std::make_shared<std::optional<bool>>();
     FindBadge(sliderId)->PlaySlideOut(sliderId, [answer](bool isShown) { *answer = isShown; });

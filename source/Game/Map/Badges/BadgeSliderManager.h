@@ -14,24 +14,23 @@ namespace Tarrowby {
 class BadgeManager;
 
 // Has the badges tell their news when the map comes to rest: notices slide out of them, those of one badge after the
-// other. The configuration says how many, how often and in which order. What it counts lasts as long as the map's
-// screen.
+// other. The configuration says how many, how often and in which order. The counts last as long as the map's screen.
 class BadgeSliderManager final : public Target {
 public:
     using SliderIds = std::vector<std::string>;
 
     explicit BadgeSliderManager(BadgeManager &badgeManager) : badgeManager(badgeManager) {}
 
-    // Notices come again after a number of these.
+    // Counts the refreshes after which notices may come again.
     void OnMapRefresh();
     void PlaySliders(Action onComplete);
-    // For developers: these, whatever else there is to tell, and without the limit of notices at once unless it is
-    // wanted.
+    // For developers: plays these notices, whatever else there is to tell. The limit of notices at once counts only
+    // with forceWithLimit.
     void DebugForceSliders(Action onComplete, SliderIds forcedSliders, bool forceWithLimit);
-    // Those that are out stay out.
+    // Notices that are out stay out.
     void StopSliders();
 
-    // Some badge has it, whether it wants to play it now or not.
+    // Whether some badge has this notice, even if it doesn't want to play it now.
     bool IsSliderAvailable(std::string_view sliderId);
     SliderIds GetSortedAvailableSliderIds();
     int32_t GetSliderDisplayCount(std::string_view sliderId) const;
@@ -44,7 +43,7 @@ private:
     using RunningSequences = std::shared_ptr<std::set<size_t>>;
 
     void RefreshSliderIdData();
-    // None where no badge has it any more.
+    // Null if no badge has this notice any more.
     IBadgeWithSlider *FindBadge(std::string_view sliderId) const;
     bool IsSliderPlayable(std::string_view sliderId) const;
     bool CanShowSlider(std::string_view sliderId, bool isForced) const;
@@ -61,7 +60,7 @@ private:
     Routine HideSlider(std::string sliderId);
     void ReportTimeOut(const std::string &sliderId) const;
 
-    // It owns this.
+    // The badge manager owns this.
     BadgeManager &badgeManager;
     std::map<std::string, std::string, std::less<>> sliderIdsToBadgeIds;
     Counts sliderDisplayCounts;

@@ -24,8 +24,8 @@ static Component *FindMapHud() {
     return screens ? screens->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome) : nullptr;
 }
 
-// What a badge has to show must not be missed because the badge itself is still being loaded. A new one learns of its
-// event a frame later.
+// Runs the action once all badges are loaded, so that nothing that they have to show is missed. A new badge learns of
+// its event a frame later.
 static void OnceAllAreThere(BadgeManager &badges, const Action &action) {
     if (!badges.TryUpdateBadgeLayout([action] { Services::Async()->OnNextFrame(action); }))
         action();
@@ -45,7 +45,7 @@ static float MaxTime() {
 
 static std::string WhatOf(const std::exception &error) { return error.what(); }
 
-// Their notices slide out.
+// Has the badges' notices slide out.
 class BadgeSliderTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {
@@ -65,7 +65,7 @@ public:
                                       if (badges)
                                           PlaySliders(*badges);
                                   }});
-        // They may have had nothing to tell.
+        // If the badges had nothing to tell, they are done already.
         if (isRunning)
             maxTimeRoutine =
                 Services::Async()->AfterDelay(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback));
@@ -78,7 +78,7 @@ private:
         if (!isRunning)
             return;
         try {
-            // At rest it goes on with what has come later.
+            // Only an arrival counts as a refresh. At rest, the notices go on with what has come later.
             if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
                 badges.SliderManager().OnMapRefresh();
             badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
@@ -102,7 +102,7 @@ private:
 };
 DESCRIBED_TYPE(BadgeSliderTrigger, "Tarrowby.BadgeSliderTrigger")
 
-// They show what has changed.
+// Has the badges show what has changed.
 class BadgeAnimationTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {

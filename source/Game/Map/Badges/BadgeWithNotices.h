@@ -6,21 +6,21 @@
 namespace Tarrowby {
 
 struct BadgeNotice {
-    // Has the event remember that it has been told.
+    // Also has the event remember that the notice was told.
     void SlideOut(StandardBadgeSliderController &slider, bool slideLeft,
                   StandardBadgeSliderController::OnOut onComplete) const;
 
     std::string_view id, textKey;
     BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
-    // Asked each time.
+    // Evaluated at each call of Notices.
     bool isPlayable = false;
-    // What the event remembers.
+    // Has the event remember the notice.
     Action mark;
-    // In place of a key: what the player reads.
+    // The text itself, if there is no key.
     std::string text;
 };
 
-// For a badge whose notices are a table. They come in their turn, with those of the other badges.
+// For a badge whose notices are a table. Notices play in turn with those of the other badges.
 class BadgeWithNotices : public IBadgeWithSlider {
 public:
     std::vector<std::string> SliderIds() const override;
@@ -31,14 +31,14 @@ public:
     std::string DebugInfoString() const override { return Slider().DebugInfoString(); }
 
 protected:
-    // In the order in which they play; none without an event.
+    // The notices in the order in which they play; empty without an event.
     virtual std::vector<BadgeNotice> Notices() const = 0;
     virtual StandardBadgeSliderController &Slider() const = 0;
-    // As badges on the right do.
+    // True for badges on the right.
     virtual bool SlidesLeft() const = 0;
 };
 
-// A badge of another kind that has notices, too. What it opens covers them.
+// A badge of another kind that has notices, too. A tap on it hides them.
 template <std::derived_from<AbstractBadge> TBadge,
           std::derived_from<IBadgeWithSlider> TSlider = BadgeWithStandardSlider>
 class WithSlider : public TBadge, public TSlider {

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A badge without a model that the badges' manager binds with the map. Elsewhere its screen does.
+// A badge without a model. On the map, the badges' manager binds it, elsewhere its screen.
 class BindableMapBadge : public Norvex::AbstractBindableComponent, public IWendalMapBadge {
 public:
     Hostside::Transform *Transform() const override { return GetTransform(); }

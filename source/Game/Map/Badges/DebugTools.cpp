@@ -25,7 +25,7 @@ protected:
     void OnDebugMenuClosed() override { TriggerSelectedSliders(); }
 
 private:
-    // Only the map's screen has one.
+    // Null unless the map's screen is there.
     static BadgeSliderManager *SliderManager();
     static bool IsAvailable(std::string_view sliderId);
     void AddSliderItems(const DebugForm &list);
@@ -35,7 +35,7 @@ private:
 
     bool availableOnly = true;
     bool forceWithLimit = false;
-    // As they are listed, which is the order in which they play.
+    // In the order of the list, in which they also play.
     std::vector<std::string> sliderIds;
     std::set<std::string> selected;
 };

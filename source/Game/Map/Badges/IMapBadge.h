@@ -24,14 +24,14 @@ public:
     virtual void BindPlacement(const BadgePlacement &placement) = 0;
 };
 
-// The manager tells it the id of its model, or the name of a badge without one.
+// A badge that gets an id from the manager: that of its model, or the name of a badge without one.
 class IBadgeWithId {
 public:
     virtual ~IBadgeWithId() = default;
     virtual void SetId(const std::string &id) = 0;
 };
 
-// One that has something to show when the map comes into view.
+// A badge that has something to show when the map comes into view.
 class IBadgeAnimation {
 public:
     virtual ~IBadgeAnimation() = default;
@@ -41,23 +41,23 @@ public:
     virtual void PlayMapAnimations() = 0;
 };
 
-// One from which notices slide out, each with an id.
+// A badge from which notices slide out, each with an id.
 class IBadgeWithSlider {
 public:
     virtual ~IBadgeWithSlider() = default;
     // In the order in which they play.
     virtual std::vector<std::string> SliderIds() const = 0;
-    // It has something to say there now.
+    // Whether the notice has something to say now.
     virtual bool IsSliderPlayable(std::string_view sliderId) const = 0;
     // Calls back when the notice is out, or with false where it can't be shown.
     virtual void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) = 0;
     virtual void PlaySlideIn(Action onComplete) = 0;
-    // Nobody waits for the notice any more.
+    // Called when nobody waits for the notice any more.
     virtual void CleanupSlider() = 0;
     // For errors in the log.
     virtual std::string DebugInfoString() const = 0;
 
-    // The last one since the map came to rest; empty without one.
+    // The last notice since the map came to rest; empty if there was none.
     const std::string &LastSliderIdPlayedInMapReady() const { return lastSliderIdPlayedInMapReady; }
     void SetLastSliderIdPlayedInMapReady(std::string sliderId) { lastSliderIdPlayedInMapReady = std::move(sliderId); }
 

@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// BaseEventBadge
+// --- Events ---
 
 BaseEventBadge::~BaseEventBadge() = default;
 
@@ -91,7 +91,7 @@ std::string BaseEventBadge::GetTimerText() const {
                                           : ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
 }
 
-// BaseQuestBadge
+// --- Quests ---
 
 void BaseQuestBadge::Initialize() {
     BaseEventBadge::Initialize();
@@ -106,7 +106,7 @@ void BaseQuestBadge::BindComponents() {
     BaseEventBadge::BindComponents();
 }
 
-// The others
+// --- Others ---
 
 IAchievementModel *BaseAchievementBadge::AchievementModel() const {
     const ServiceRef<IAchievementModelManager> achievements;

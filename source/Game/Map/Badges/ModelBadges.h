@@ -11,18 +11,18 @@ namespace Hostside {
 class Label;
 }
 
-// The plain bases of badges. Those of standardized events are a StandardEventModelBadge.
+// Base classes of badges. The badges of standardized events derive from StandardEventModelBadge instead.
 namespace Tarrowby {
 
-// One whose event isn't running hides itself until it is. That may be soon: at a start the servers tell that a day is
-// over, and the next one begins.
+// A badge whose event isn't running hides itself until it is. That may be soon: at a start the servers tell that a day
+// is over, and the next one begins.
 class BaseEventBadge : public AbstractModelBadge {
 public:
     ~BaseEventBadge() override;
 
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
-    // In place of the one that its id names.
+    // Replaces the event that the badge's id names.
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
     void Deactivate() override;
 
@@ -34,14 +34,14 @@ protected:
     void FindEventModel();
     // Whether the event that was found has something to show.
     virtual bool IsReady() const;
-    // Every second, where there is a countdown and it is seen.
+    // Called every second if there is a visible countdown.
     virtual void UpdateQuestBadgeTimer();
-    // What it says.
+    // The text of the countdown.
     virtual std::string GetTimerText() const;
-    // For derived classes, when they are done.
+    // Called by derived classes when they are done.
     void RemoveUpdateQuestBadgeTimer();
 
-    // None on a badge without a countdown.
+    // Null on a badge without a countdown.
     Label *TimerLabel() const { return timer.Get(); }
 
 private:
@@ -53,7 +53,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Also gives its quest to those of its parts that show one.
+// The badge of a quest. It also gives the quest to those of its components that show one.
 class BaseQuestBadge : public BaseEventBadge, public Norvex::IComponentBinderOf<IBaseQuestModel *> {
 public:
     void BindComponents() override;
@@ -62,7 +62,7 @@ public:
 
 protected:
     void Initialize() override;
-    // None where the event is no quest.
+    // Null if the event is no quest.
     IBaseQuestModel *QuestModel() const { return dynamic_cast<IBaseQuestModel *>(EventModel()); }
 };
 
@@ -74,7 +74,7 @@ public:
 
 protected:
     void OnStart() override;
-    // That of now: all are made anew when the whole state of the player is replaced.
+    // Looks the model up each time, as all models are replaced with the player's whole state.
     IAchievementModel *AchievementModel() const;
 };
 

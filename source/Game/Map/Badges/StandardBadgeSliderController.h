@@ -19,7 +19,7 @@ struct BadgeSliderSkin {
 // calls of OnSlideOutComplete, OnSlideInComplete and OnQuickHideComplete.
 class StandardBadgeSliderController : public Component {
 public:
-    // From so many characters on a text is long.
+    // From this number of characters on, a text counts as long.
     static constexpr size_t LONG_TEXT_THRESHOLD = 15;
 
     static constexpr std::string_view SKIN_INDEX_ANIMATOR_NAME = "skinIndex";
@@ -33,13 +33,14 @@ public:
 
     using OnOut = Delegate<void(bool isShown)>;
 
-    // In one of the skins. Badges on the right slide left. False comes at once where there is nothing to show.
+    // Slides out a notice in one of the skins, to the left on badges on the right. Calls back with false if there is
+    // nothing to show.
     void SlideOut(const std::string &text, int32_t skin, bool slideLeft, OnOut onComplete);
     void SlideOut(Sprite *sprite, int32_t skin, bool slideLeft, OnOut onComplete);
     void SlideIn(Action onComplete);
-    // Without the slide, such as when the badge is tapped.
+    // Hides the notice without the slide, such as when the badge is tapped.
     void QuickHide();
-    // Nobody waits for it any more.
+    // Called when nobody waits for the notice any more.
     void Cleanup();
 
     // For errors in the log.
@@ -56,7 +57,7 @@ protected:
 
     Ref<Animator> sliderAnimator;
     Ref<Label> sliderText;
-    // May be none.
+    // May be null.
     Ref<Image> sliderImage;
 
 private:
@@ -66,7 +67,7 @@ private:
     Action onSlideInComplete;
 };
 
-// For a badge whose notices slide out in that way. It says which there are, and begins them.
+// Uses a StandardBadgeSliderController. The badge says which notices there are, and begins them.
 class BadgeWithStandardSlider : public IBadgeWithSlider {
 public:
     void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }

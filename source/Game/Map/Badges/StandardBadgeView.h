@@ -24,7 +24,7 @@ public:
     void SetMainIconActive(bool isActive) { badgeMainIconImage->Host()->SetActive(isActive); }
     void ToggleMainIconTextBacking(bool isActive) { mainIconTextBacking->SetActive(isActive); }
 
-    // More than the cap are the cap and a plus.
+    // Amounts above the cap are shown as the cap and a plus.
     void SetRewardPipCount(int32_t amount, int32_t cap = REWARD_PIP_CAP);
     void SetRewardPipSprite(Sprite *sprite) { rewardPipImage->SetSprite(sprite); }
     void SetMainIconSprite(Sprite *sprite) { badgeMainIconImage->SetSprite(sprite); }
@@ -44,7 +44,7 @@ public:
     void ResetMainIconScale();
     void ResetMainIconRotation();
 
-    // From 0 to 1. A part of the ring is always seen, and a part never.
+    // From 0 to 1. Even at 0 a piece of the ring is seen, and at 1 a piece is still missing.
     void SetInnerRadialProgressBarProgress(float progress);
     float GetCurrentNormalizedProgress() const;
     // In seconds.
@@ -72,7 +72,7 @@ private:
     Routine radialProgressBarAnimationRoutine;
 };
 
-// Gives the banner of such a badge other pictures, while the configuration wants that.
+// Gives the banner of a StandardBadgeView other pictures, while the configuration wants that.
 class StandardBadgeViewOverrideController final : public Component {
 public:
     static void Describe(TypeDescription<StandardBadgeViewOverrideController> type);

@@ -26,7 +26,7 @@ PlayerFacingStates StandardizedEventBadge::State() const {
 
 bool StandardizedEventBadge::IsOnLowTime() const { return lowTimeProvider && lowTimeProvider->IsOnLowTime(); }
 
-// Beginning
+// --- Initialisation ---
 
 void StandardizedEventBadge::OnStart() {
     const ServiceRef<IEventModelManager> events;
@@ -88,7 +88,7 @@ void StandardizedEventBadge::RemoveStandardizedEventLayerOnTerminated() {
             Delegate(this, &StandardizedEventBadge::StandardizedEventLayerOnTerminated));
 }
 
-// Being shown
+// --- On the map ---
 
 bool StandardizedEventBadge::IsInputBlocked() const {
     return !eventModel || !eventModel->IsActive() || AbstractModelBadge::IsInputBlocked();
@@ -107,10 +107,10 @@ void StandardizedEventBadge::Deactivate() {
 void StandardizedEventBadge::UpdateQuestBadgeTimer() {
     if (!eventModel || !IsActiveAndEnabled())
         return;
-    // Such as a contest that has ended without the player.
+    // A contest may have ended without the player: then its badge goes.
     if (!eventModel->IsActive() && delayedDeactivationRoutine.IsOver())
         return Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
-    // The service may have had another one than this device.
+    // The service may have had another state than this device.
     if (State() != shownState)
         StandardizedEventLayerOnStateChanged();
     UpdateTimer(GetEventTimeLeftToBeDisplayed());
@@ -143,7 +143,7 @@ float StandardizedEventBadge::GetAnimationTime() const {
     return isInitialized ? GetAnimationTimeInternal() : 0;
 }
 
-// Going
+// --- Deactivation ---
 
 void StandardizedEventBadge::DeactivateBadgeGracefully() {
     StopDelayedDeactivationRoutine();

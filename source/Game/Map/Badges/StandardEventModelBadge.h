@@ -7,19 +7,19 @@
 
 namespace Tarrowby {
 
-// The badge of an event of the standardized kind. It follows what the event is for the player, counts its time down,
-// and goes when the event is terminated. Derive from StandardEventModelBadge.
+// The badge of an event of the standardized kind. It follows the state that the event has for the player, counts its
+// time down, and goes when the event is terminated. Derive from StandardEventModelBadge.
 class StandardizedEventBadge : public AbstractModelBadge, public IBadgeAnimation {
 public:
     ~StandardizedEventBadge() override;
 
-    // Keys of what such a badge says.
+    // Keys of the badge's texts.
     static constexpr std::string_view CLAIM_KEY = "all_claim_allcaps";
     static constexpr std::string_view END_KEY = "all_ended_allcaps";
     static constexpr std::string_view START_KEY = "all_start_allcaps";
     static constexpr std::string_view OPEN_KEY = "all_open_allcaps";
 
-    // END for an event that doesn't say.
+    // END if the event doesn't tell its state.
     Norvex::PlayerFacingStates State() const;
     bool IsOnLowTime() const;
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
@@ -28,7 +28,7 @@ public:
     void Deactivate() override;
     void DispatchShowedTrackingEvent() override;
 
-    // Until it is initialised, its own time is 0.
+    // 0 until the badge is initialised, if it has a time of its own.
     float GetAnimationTime() const override;
     bool ValidateCanAnimate() const override { return bool(eventModel); }
     void PlayMapAnimations() override {}
@@ -45,20 +45,20 @@ protected:
     virtual int64_t GetEventTimeLeftToBeDisplayed() const { return eventModel->TimeLeft(); }
     virtual void UpdateTimer(int64_t timeLeft) = 0;
     static std::string GetTimerText(int64_t timeLeft);
-    // Another class of event is a CastError.
+    // Throws a CastError for another class of event.
     virtual void CheckModel(Norvex::IEventModel &model) const {}
 
     bool IsInitialized() const { return isInitialized; }
     Norvex::IEventModel *Event() const { return eventModel.Get(); }
 
-    // Calls UpdateTimer every second, as it is from the beginning.
+    // Calls UpdateTimer every second. This is on from the beginning.
     void AddUpdateQuestBadgeTimer();
-    // For derived classes, when they are done.
+    // Called by derived classes when they are done.
     void RemoveUpdateQuestBadgeTimer();
     void RemoveStandardizedEventLayerOnStateChanged();
     void RemoveStandardizedEventLayerOnTerminated();
     void StopDelayedDeactivationRoutine() const { delayedDeactivationRoutine.Stop(); }
-    // Leaves it to be seen for a moment.
+    // Deactivates the badge after another moment.
     void DeactivateBadgeGracefully();
 
 private:
@@ -77,7 +77,7 @@ private:
     bool isInitialized = false;
 };
 
-// By the class of its event. TBase may be what several such badges share.
+// A badge for one class of events. TBase may be what several such badges share.
 template <std::derived_from<Norvex::IEventModel> T = Norvex::IEventModel,
           std::derived_from<StandardizedEventBadge> TBase = StandardizedEventBadge>
 class StandardEventModelBadge : public TBase {
@@ -101,7 +101,7 @@ class StandardizedBadgeButtonCategoryAndStateProvider final : public Component,
 public:
     void Initialize(Norvex::IPlayerFacingStateProvider *stateProvider) { standardizedEventLayer = stateProvider; }
     std::string Category() const override { return "badge"; }
-    // Empty until it knows the event.
+    // Empty until the event is known.
     std::string State() const override;
 
     static void Describe(TypeDescription<StandardizedBadgeButtonCategoryAndStateProvider> type);

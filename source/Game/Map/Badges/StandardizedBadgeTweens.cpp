@@ -100,7 +100,7 @@ void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadg
 }
 DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTweenController")
 
-// On the state of a badge's animator in which it gains something.
+// For the state of a badge's animator in which the badge gains something.
 class StandardizedBadgeGainStarsBehavior final : public AnimatorBehaviour {
 public:
     static constexpr std::string_view PLAY_GAIN_STAR_STATE = "PlayGainStar";
@@ -124,7 +124,7 @@ private:
         if (badgeAnimator && !ShowsNotice())
             badgeAnimator->Play(PLAY_GAIN_STAR_STATE);
     }
-    // One that came meanwhile goes on, or the map would wait for its end.
+    // Whether a notice has come meanwhile. It has to go on, or the map would wait for its end.
     bool ShowsNotice() const {
         const std::string_view state = badgeAnimator->CurrentState().name;
         return state != gainState && state != PLAY_GAIN_STAR_STATE && state != IDLE_STATE;

@@ -17,7 +17,7 @@ class StandardizedBadgeTweenController final : public Component {
 public:
     static constexpr int32_t MAX_TWEEN_FLYOFF_SCORE_DELTA = 10;
 
-    // The first action for each icon that lands, the second after the last one.
+    // onTweenComplete is called for each icon that lands, onLastTweenComplete after the last one.
     void TweenFlyOffs(int32_t scoreDelta, Action onTweenComplete, Action onLastTweenComplete, Sprite *tweenSprite);
     void ResetTween();
 
@@ -37,7 +37,7 @@ private:
     float jumpDuration = 0.6f;
     float scorePerDelay = 0.1f;
     Ref<Label> scoreLabel;
-    // Grows by 0.3 in each frame.
+    // Not seconds: the count grows by 0.3 in each frame.
     float scoreTextFadeTime = 2.5f;
     Color textStartColor = Color::White;
     Color textEndColor = Color::White;
@@ -47,7 +47,7 @@ private:
     Routine textLerpRoutine;
 };
 
-// A badge that has such icons.
+// A badge with a StandardizedBadgeTweenController.
 class IStandardizedBadgeTweenController {
 public:
     virtual ~IStandardizedBadgeTweenController() = default;

@@ -63,7 +63,7 @@ void BaseIsland::OnCreated() {
     registry.Register(*this, ScreenOrientation::AutoRotation, UIComponentRegistryKey::Island);
 }
 
-// Its routines have ended while a full page hid the map.
+// Starts the routine again, as all routines have ended while a full page hid the map.
 void BaseIsland::OnEnabled() {
     AbstractWorld::OnEnabled();
     if (mapLayoutLoaded)
@@ -89,7 +89,7 @@ void BaseIsland::LoadPreLevelSprite(const Delegate<void(const Ref<Sprite> &)> &o
         Services::Asset()->Load<Sprite>(*picture)->WithValue(onLoaded);
 }
 
-// --- Its size ---
+// --- The scale ---
 
 float BaseIsland::DefaultScale() const {
     const ServiceRef<IUserInterfaceService> screens;
@@ -161,13 +161,13 @@ Routine BaseIsland::FindLayout() {
         }
         Services::GetLogger<BaseIsland>().Error("The bundle {0} has no map layout", bundle);
     }
-    // The player can still play on from the HUD.
+    // On an empty map, the player can still play on from the HUD.
     emptyLayout = CreateAsset<MapLayoutDefinition>();
     emptyLayout->mapName = "empty";
     islandData = emptyLayout.get();
 }
 
-// The page before stays in view until this one can be shown without holding up a frame.
+// The previous page stays in view until this one can be shown without holding up a frame.
 Routine BaseIsland::LoadPicture() {
     const auto load = AssetServiceExtensions::LoadAssetInBundle<Sprite>(MapAssetBundle());
     co_await load;
@@ -182,7 +182,7 @@ Routine BaseIsland::LoadPicture() {
     preparedPicture = picture;
 }
 
-// When the player has come closest, in either orientation.
+// The number at the closest zoom, in either orientation of the screen.
 float BaseIsland::PixelsOfUnit() const {
     const auto [shorter, longer] = std::minmax({float(ScreenManager::Width()), float(ScreenManager::Height())});
     const float upright = std::max(displayConfig.maxIslandScalePortrait, displayConfig.islandScaleDefaultPortrait);
@@ -191,7 +191,7 @@ float BaseIsland::PixelsOfUnit() const {
     return std::max(upright * longer, wide * shorter) * displayConfig.islandScalePadding / viewHeight;
 }
 
-// The window may have grown.
+// Loads the picture again, with more pixels, if the window grows.
 Routine BaseIsland::KeepPictureSharp() {
     while (preparedPicture) {
         co_await WaitUntil([this] { return !preparedPicture->IsSharpAt(PixelsOfUnit()); });
@@ -207,7 +207,7 @@ void BaseIsland::ShowPicture(Sprite *picture) {
         islandMask->SetSprite(picture);
 }
 
-// They wait on the disk: each would take up to 30 MB of memory.
+// Keeps the pictures of the neighbouring pages on the disk: in memory, each would take up to 30 MB.
 void BaseIsland::DrawNeighboursAhead() const {
     for (const int32_t page : {id + 1, id - 1}) {
         const bool exists = page >= LevelProgression().MinEpisode() && page <= LevelProgression().MaxEpisode();
@@ -232,7 +232,8 @@ void BaseIsland::DownloadFutureLevels() const {
         last = std::min(last, progression.MaxLevel());
     for (int32_t level = levelNumbers.back() + 1; level <= last; ++level) {
         const std::string bundle = progression.GetLevelBundleMapping(level);
-        // The last episode may be unfinished. What is listed may only lie on the servers yet.
+        // A level that is neither listed nor on the device isn't made yet, as in an unfinished last episode. A listed
+        // level may so far lie only on the servers.
         const bool isListed = bundle != LevelBundleUtil::GetDefaultName(level);
         if (bundle.empty() || !(isListed || AssetServiceExtensions::LevelBundleExists(bundle)))
             return;

@@ -28,7 +28,7 @@ class IslandZoomListener;
 // what stands on it comes from the island's factory.
 class BaseIsland : public AbstractWorld {
 public:
-    // Its layout stands in for a missing one.
+    // The layout of this bundle stands in for a missing one.
     static constexpr std::string_view DEFAULT_LAYOUT_ASSET_BUNDLE = "map0";
 
     BaseIsland();
@@ -42,22 +42,22 @@ public:
 
     virtual std::string MapAssetBundlePrefix() const { return "map"; }
     std::string MapAssetBundle() const { return BundleOfPage(id); }
-    // None until a layout is there.
+    // Null until a layout is there.
     const WeakReference *PreLevelSprite() const { return islandData ? &islandData->preLevelSprite : nullptr; }
-    // That of the island which the map shows. Nothing comes where there is none.
+    // Loads the sprite of the island that the map shows. Doesn't call back if there is none.
     static void LoadPreLevelSprite(const Delegate<void(const Ref<Sprite> &)> &onLoaded);
     Norvex::PopupOverrideGroup *PopupOverrideGroup() const { return popupOverrideGroup.Get(); }
 
-    // The usual one on the player's own page; any other is shown whole.
+    // The usual scale on the player's own page; any other page is shown whole.
     float initialIslandScale() const;
-    // At which the whole picture just fits into the view.
+    // The scale at which the whole picture just fits into the view.
     float CalculateFramedIslandScale() const;
 
     Routine Load(int32_t theId) override;
     // Whether the next load of the same page may keep layout and picture.
     void OverrideMapLayoutLoaded(bool isLoaded) { mapLayoutLoaded = isLoaded; }
 
-    // Animations, which here are over after a frame.
+    // Animations, which take only a frame in this class.
     Routine EnterFlow() override;
     virtual Routine AnimateCompleteLevel();
     virtual Routine UnlockFlow();
@@ -77,7 +77,7 @@ protected:
     virtual void PostProcessLayoutData() {}
     void ShowPicture(Sprite *picture);
 
-    // They start downloads, and wait for none.
+    // These start downloads, but don't wait for them.
     void DownloadFutureLevels() const;
     void DownloadFutureMaps() const;
 
@@ -90,7 +90,7 @@ protected:
 
     Ref<Camera> worldCamera;
     IslandCanvasLayoutConfig::IslandDisplayConfig displayConfig;
-    // Both are none until the first load has got them.
+    // Both are null until the first load has got them.
     std::unique_ptr<IslandFactory> islandFactory;
     Ref<MapLayoutDefinition> islandData;
     std::vector<int32_t> levelNumbers;
@@ -101,7 +101,7 @@ private:
     float DefaultScale() const;
     Routine FindLayout();
     Routine LoadPicture();
-    // That show a unit of the island at most.
+    // The most pixels of the screen that a unit of the island covers.
     float PixelsOfUnit() const;
     Routine KeepPictureSharp();
     void DrawNeighboursAhead() const;
@@ -113,7 +113,7 @@ private:
     int32_t id = 0;
     bool mapLayoutLoaded = false;
     Owned<MapLayoutDefinition> emptyLayout;
-    // Of the page that is shown.
+    // The picture of the page that is shown.
     std::shared_ptr<PreparedSprite> preparedPicture;
     Routine sharpening;
 };

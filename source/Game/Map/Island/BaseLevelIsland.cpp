@@ -42,7 +42,7 @@ void BaseLevelIsland::OnCreated() {
     islandLevels = GetComponent<IslandLevels>();
 }
 
-// What stands on it ends with it, so there is nothing to give back.
+// What stands on the island ends with it, so there is nothing to give back.
 void BaseLevelIsland::OnDestroyed() {
     BaseIsland::OnDestroyed();
     UnbindComponents();
@@ -97,7 +97,7 @@ void BaseLevelIsland::Clean() {
     UnbindComponents();
 }
 
-// --- What stands on it ---
+// --- What stands on the island ---
 
 Vector3 BaseLevelIsland::CalculateMapPosition(float x, float y, float z) const {
     return {(x - 0.5f) * islandData->mapWidth * unitsPerPixel, (0.5f - y) * islandData->mapHeight * unitsPerPixel, z};
@@ -115,7 +115,7 @@ void BaseLevelIsland::PlaceIslandObjects() {
     BindComponents();
 }
 
-// Here the places name their levels themselves.
+// In these layouts, each place names its level.
 void BaseLevelIsland::PlaceButtons() {
     const std::vector<MapPlaceholder> &places = islandData->levelButtons;
     for (size_t i = 0; i < std::min(places.size(), LevelNumbers().size()); ++i) {
@@ -272,7 +272,8 @@ void BaseLevelIsland::OnOrientationChange() {
     RepositionIsland(false, false, 1);
 }
 
-// From the range of the orientation that has ended to the same part of the new one's.
+// Keeps the zoom when the screen is turned: moves the scale from the old orientation's range to the same part of the
+// new one's.
 void BaseLevelIsland::CarryScaleOver() {
     const bool isUpright = IsScreenUpright();
     const float oldMin = isUpright ? displayConfig.minIslandScaleLandscape : displayConfig.minIslandScalePortrait;

@@ -15,39 +15,39 @@ class IslandObject;
 class LevelButton;
 
 // An island with a button for each level. The camera stands still: to pan and zoom, the island moves and grows, so that
-// its target position lies in the middle of the view. Positions are in its own units, a hundred pixels of its picture
-// each, from its middle.
+// its target position lies in the middle of the view. Positions are counted from the middle of the island's picture, in
+// units of a hundred pixels.
 class BaseLevelIsland : public BaseIsland {
 public:
     Routine Load(int32_t theId) override;
-    // Gives back all that stands on it.
+    // Gives all objects on the island back to the factory.
     virtual void Clean();
 
-    // Those of the page, in the order of the layout's places.
+    // The levels of the page, in the order of the layout's places.
     virtual const std::vector<int32_t> &LevelNumbers() const { return levelNumbers; }
     virtual int32_t UnlockedLevel() const;
     const std::vector<Ref<LevelButton>> &Buttons() const { return buttonList; }
-    // From parts of the picture, counted from its upper left.
+    // x and y are fractions of the picture's size, counted from its upper left corner.
     Vector3 CalculateMapPosition(float x, float y, float z) const;
 
-    // --- The view. Speeds are in units a second; without one, or without such a button, there is no routine. ---
+    // --- The view. Speeds are in units a second. Routines are null for a speed of 0 or an unknown button. ---
 
     Routine IslandPanToLevelPip(int32_t levelIndex, float seconds);
     Routine IslandPanToLevelPipSpeed(int32_t levelIndex, float speed);
     Routine IslandZoomToPosition(Vector3 position, float zoomScale, float speed);
     virtual Routine IslandZoomToPosition(Vector3 position, float zoomScale, TimeSpan duration);
-    // Moves the island to its targets. Framed, its scale is that at which all of it is seen.
+    // Moves the island to its targets. With frame, it gets the scale at which all of it is seen.
     virtual void RepositionIsland(bool withLimits, bool frame, float scaleOffset);
     void RecalculateDefaults();
 
     float IslandScale() const { return islandScale; }
-    // For the present orientation.
+    // The limit for the present orientation of the screen.
     float minIslandScale() const;
     void SetMinIslandScale(float value);
     float maxIslandScale() const;
     void SetMaxIslandScale(float value);
 
-    // The material says how soft and pale it gets.
+    // Ignores the arguments: the material decides how soft and pale the island gets.
     virtual void SetBlurOn(float factor, Color color);
     virtual void SetBlurOff();
 
@@ -65,20 +65,20 @@ protected:
     virtual void PlaceIslandObjects();
     virtual void PlaceButtons();
     virtual Routine AddUserDataToIslandObjects();
-    // From the factory; none where that fails.
+    // Creates a button with the factory; null if that fails.
     IslandObject *CreateButton(int32_t level, const MapPlaceholder &place, float angle, float scale);
-    // It begins locked.
+    // The button begins locked.
     void AddButton(LevelButton &button, int32_t level);
-    // The first one with that level, or none.
+    // The first button with this level, or null.
     LevelButton *FindButton(int32_t level) const;
-    // An inactive copy below the island.
+    // Creates an inactive copy as a child of the island.
     SceneObject *AllocateMapTemplateObject(SceneObject &prototype);
 
     virtual void OnEnteringLevel() { OnEnteringLevel(false); }
     virtual void OnEnteringLevel(bool refresh);
     virtual void OnOrientationChange();
     virtual void OnResolutionChange() { RepositionIsland(false, false, 1); }
-    // The configuration wants this island seen whole at all times.
+    // Whether the configuration wants this island seen whole at all times.
     bool FramesAll() const;
 
     // Both in the order of placing. The path has the buttons and all between them.

@@ -51,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(IslandShowBehaviour, "Tarrowby.IslandShowBehaviour")
 
-// The clouds part over a new island. "Affirmative" afterwards.
+// Lets the clouds part over a new island. Then sets "Affirmative".
 class IslandUnlockBehaviour final : public IslandShowBehaviour {
 public:
     static void Describe(TypeDescription<IslandUnlockBehaviour> type) { type.Base<IslandShowBehaviour>(); }
@@ -68,7 +68,7 @@ private:
 };
 DESCRIBED_TYPE(IslandUnlockBehaviour, "Tarrowby.IslandUnlockBehaviour")
 
-// The airship flies on. "IslandFlowComplete" afterwards.
+// Lets the airship fly on. Then sets "IslandFlowComplete".
 class IslandFlowBehaviour final : public IslandShowBehaviour {
 public:
     static void Describe(TypeDescription<IslandFlowBehaviour> type) { type.Base<IslandShowBehaviour>(); }

@@ -134,7 +134,7 @@ void IslandDefault::Clean() {
     Destroy(std::exchange(overlayObject, nullptr));
 }
 
-// --- What stands on it ---
+// --- What stands on the island ---
 
 void IslandDefault::PlaceIslandObjects() {
     const IslandCanvasLayoutConfig &config = IslandConfig();
@@ -166,7 +166,7 @@ void IslandDefault::PlaceOverlay() {
         overlayObject = Instantiate(islandData->mapOverlayTemplate, GetTransform());
 }
 
-// A layout that names no scale means the templates' own size.
+// If a layout names no scale, the templates keep their own size.
 float IslandDefault::ObjectScale(float layoutScale) { return layoutScale != 0 ? 0.5f / layoutScale : 1; }
 
 void IslandDefault::PlaceLandingPad() {
@@ -204,7 +204,7 @@ void IslandDefault::PlaceButtons() {
 }
 
 void IslandDefault::OnDifficultyKnown(int32_t level, int32_t difficulty) {
-    // The page may have been cleaned or turned meanwhile.
+    // The page may have been cleaned or changed meanwhile.
     LevelButton *button = FindButton(level);
     if (!button)
         return;
@@ -255,7 +255,7 @@ void IslandDefault::OnThemeLoaded(MapHUDThemeData *theme) {
         Instantiate(theme->mapHUDParticles, particleSystemTopTransform.Get());
 }
 
-// What stands lower is nearer, and comes later.
+// What stands lower is nearer, and comes later in the path.
 void IslandDefault::SortIslandPathByYPosition() {
     std::vector<Transform *> sorted;
     for (const Ref<IslandObject> &object : islandPath) {
@@ -350,7 +350,7 @@ void IslandDefault::SetBackgroundSprite() {
         if (!picture || !islandSprite)
             return;
         islandSprite->SetSprite(picture.Get());
-        // The map wants its own back.
+        // The map has to load its own picture again.
         OverrideMapLayoutLoaded(false);
     };
     const ServiceRef<ISpriteService> sprites;

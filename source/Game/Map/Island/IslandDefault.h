@@ -27,7 +27,7 @@ class MapHUDThemeData;
 class IWantAirshipFlow {
 public:
     virtual ~IWantAirshipFlow() = default;
-    // A flight is still to come, and until then the map is shown one level back.
+    // Whether a flight of the airship is still to come. Until then, the map is shown one level back.
     virtual bool WantAirshipFlow() const = 0;
 };
 
@@ -53,24 +53,25 @@ public:
 
     // --- Flows ---
 
-    // The clouds part over a new island. It must come before EnterFlow, which forgets that there is one.
+    // The clouds part over a new island. This has to run before EnterFlow, which forgets that there is one.
     Routine UnlockFlow() override;
     // The airship flies from the level that was won to the next one, which opens.
     Routine EnterFlow() override;
 
     Routine IslandPanToAirship(float seconds);
-    // None without a speed.
+    // Returns a null routine for a speed of 0.
     Routine IslandPanToAirshipSpeed(float speed);
     Routine ZoomToObject(Ref<IslandObject> object, TimeSpan duration);
     Routine LandAirshipOnObject(Ref<IslandObject> target);
-    // On a curve through all of the path, beside it by the offset. Dots light up as it passes, and input is held back.
+    // Moves the object on a curve through all of the path, beside it by the offset. Dots light up as it passes, and
+    // input is held back.
     Routine TweenObjectOnPath(Ref<IslandObject> movingObject, Path path, bool followObject, TimeSpan time,
                               Vector2 offset = {});
 
     // --- Pan and zoom ---
 
     void PanZoomEnabled(bool enabled);
-    // For the listeners.
+    // Called by the listeners.
     void IslandZoom();
     void IslandRelease();
     void OnBeginDrag(PointerEvent &pointer) override;
@@ -81,7 +82,7 @@ public:
 
     void RefreshProgressionRewards();
     void PlayProgressionEffects();
-    // The first of the events' views that fits, or none.
+    // The first of the events' views that fits, or null.
     template <typename T, typename Predicate>
     T *FindButtonObject(const Predicate &predicate) const {
         for (const Ref<Norvex::View> &view : levelButtonObjects) {
@@ -105,7 +106,7 @@ protected:
     void PlaceOverlay();
     virtual void PlaceLandingPad();
     void PlaceButtons() override;
-    // Those that lead to the button of this index and level.
+    // Adds the dots that lead to the button of this index and level.
     virtual void AddLevelDots(int32_t levelIndex, int32_t levelId);
     void PlaceClouds();
     virtual void PlaceThemeParticleEffects();
@@ -145,7 +146,7 @@ protected:
     bool isUnlockingIsland = false;
 
 private:
-    // The places of the names in stageUnlockAnims.
+    // Indices of the names in stageUnlockAnims.
     enum CloudClip : size_t { Covered, Parting, Cleared, PartingVertical, CloudClipCount };
 
     void LoadIslandConfigMapData();
@@ -190,17 +191,17 @@ private:
     float islandUnlockZoomOutTime = 2;
     float islandUnlockFramedZoomOutTime = 1;
     float islandUnlockCloudDelayTime = 1;
-    // The clip decides; this is what designers plan with.
+    // Not used by the code, as the clip decides.
     float islandUnlockCloudFadeTime = 1;
     float islandCanvasShowDelay = 0;
     float islandCanvasUnlockFxDelay = 0.9f;
     Vector3 islandCenterPosition;
 
     // The map follows the pointer at 120 ÷ the screen's height. With a reference height, drags are measured as on a
-    // screen of so many pixels, so that one speed fits all.
+    // screen of that height, so that one speed fits all.
     float dragSpeedCoef = 0.0789f;
     float dragReferenceHeight = 0;
-    // For each pixel that two fingers move apart.
+    // The change of scale for each pixel that two fingers move apart.
     float zoomSpeedCoef = 0.0001f;
 
     Ref<IslandLandingPad> landingPad;
@@ -208,7 +209,7 @@ private:
     Norvex::SceneObjectPool dotPool{
         Delegate(static_cast<BaseLevelIsland *>(this), &IslandDefault::AllocateMapTemplateObject)};
     std::vector<Ref<IslandDot>> dotList;
-    // By the index of the button that they lead to.
+    // The dots, by the index of the button that they lead to.
     std::map<int32_t, std::vector<MapPlaceholder>> levelDotDictionary;
     Ref<SceneObject> overlayObject;
     bool hudParticlesCreated = false;
@@ -217,7 +218,7 @@ private:
 
     bool panZoomEnabled = false;
     bool isZooming = false;
-    // Between the two fingers.
+    // The distance between the two fingers.
     float previousMagnitude = 0;
     bool isSocialPanelOpen = false;
     bool isRefocusing = false;

@@ -25,7 +25,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The view arrives so many seconds after the airship.
+// How many seconds after the airship the view arrives at the next level.
 static constexpr float glideLag = 0.3f;
 // How far to the left the airship begins when it comes from the main map to the rainbow run.
 static constexpr float approachDistance = 6;
@@ -36,7 +36,7 @@ static void PlayIslandSound(const Ref<SoundDefinition> &sound) {
 }
 
 void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
-    // After the last level there is none to fly to.
+    // After the last level, there is none to fly to.
     isLevelingUp = event.isLevelingUp && event.levelNumber < LevelProgression().MaxLevel();
     isUnlockingIsland = event.isUnlockingIsland;
 }
@@ -45,7 +45,7 @@ void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
 
 Routine IslandDefault::EnterFlow() {
     const int32_t completedLevel = LevelProgression().UnlockedLevel() - 1;
-    // Nothing flies to the badges from a level on the island before, nor from the last one of all.
+    // Nothing flies to the badges from a level on the previous island, nor from the very last one.
     if (!isLevelingUp || !FindButton(completedLevel))
         Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
@@ -69,7 +69,7 @@ Routine IslandDefault::LevelUp(int32_t completedLevel) {
     co_await Yielders::YieldNull();
 }
 
-// From the button before it, or from the landing pad, over the dots between them.
+// The way from the button before this one, or from the landing pad, over the dots between them.
 IslandDefault::Path IslandDefault::RouteTo(LevelButton &button) const {
     Path route;
     if (LevelButton *before = FindButton(button.LevelNum() - 1))
@@ -116,10 +116,12 @@ Routine IslandDefault::UnlockFlow() {
     co_await Yielders::WaitForSeconds(islandUnlockCloudDelayTime);
     co_await ClearClouds();
 
-    // Not the island's own routines: the HUD must come back even if a popup has switched the world off.
+    // These calls don't depend on the island's own routines: the HUD must come back even if a popup has switched the
+    // world off.
     Services::Async()->AfterDelay(islandCanvasShowDelay, Delegate(this, &IslandDefault::FadeInUnlockIslandCanvas));
     Services::Async()->AfterDelay(islandCanvasUnlockFxDelay, Delegate(this, &IslandDefault::PlayIslandCanvasUnlockFx));
-    // When the game runs faster, the clouds are gone before the view has got there.
+    // Ends the zoom if it is still going on: when the game runs faster, the clouds are gone before the view has
+    // arrived.
     zoomOut.Stop();
     if (FramesAll()) {
         const TimeSpan framingTime = TimeSpan::FromSeconds(islandUnlockFramedZoomOutTime);
@@ -202,7 +204,7 @@ Routine IslandDefault::TweenObjectOnPath(Ref<IslandObject> movingObject, Path pa
         const float knot = progress * float(curve.SegmentCount());
         const Vector2 point = curve.GetPoint(knot).XY() + offset;
         movingObject->GetTransform()->SetLocalPosition({point.x, point.y, movingObject->Position().z});
-        // A long frame passes several.
+        // In a long frame, several dots are passed.
         for (; passed < path.size() && float(passed) <= knot; ++passed) {
             auto *dot = dynamic_cast<IslandDot *>(path[passed].Get());
             if (dot)
@@ -214,7 +216,7 @@ Routine IslandDefault::TweenObjectOnPath(Ref<IslandObject> movingObject, Path pa
             co_return;
         if (followObject)
             co_await IslandZoomToPosition(movingObject->Position(), maxIslandScale(), elapsed);
-        // A zoom without a duration takes no frame.
+        // Waits for a frame if no zoom has done so.
         if (!followObject || elapsed <= TimeSpan())
             co_await Yielders::YieldNull();
     }

@@ -44,7 +44,8 @@ bool IslandDefault::CanZoom() const {
            !(tools && tools->IsAnyMenuOpen());
 }
 
-// Over a popup, on another page and over a list, such as the badges, it is for what lies there.
+// Whether the wheel is meant for the map. Over a popup, on another page and over a list, such as the badges, it is for
+// what lies there.
 static bool IsWheelForTheMap() {
     if (Services::Popup()->Showing() || IMapPages::IsOnOtherPage())
         return false;

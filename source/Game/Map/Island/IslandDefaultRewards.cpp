@@ -25,7 +25,7 @@ void IslandDefault::PlaceProgressionRewards() {
     const ServiceRef<IEventModelManager> events;
     if (!events)
         return;
-    // Where the levels go round in a ring, the lowest may stand anywhere.
+    // Begins with the lowest level, which may be anywhere if the levels form a ring.
     std::vector<Ref<LevelButton>> buttons = buttonList;
     std::ranges::rotate(buttons,
                         std::ranges::min_element(buttons, {}, [](const auto &each) { return each->LevelNum(); }));
@@ -49,7 +49,7 @@ void IslandDefault::PlaceProgressionRewards() {
 }
 
 void IslandDefault::PlayProgressionEffects() {
-    // An effect may have the map refreshed.
+    // A copy, as an effect may have the map refreshed.
     for (const Ref<View> &view : std::vector(levelButtonObjects)) {
         if (auto *progressView = dynamic_cast<IMapProgressView *>(view.Get()))
             progressView->PlayProgressionEffects();
@@ -75,7 +75,7 @@ void IslandDefault::CleanButtonObjects() {
 // --- The next pet ---
 
 void IslandDefault::PlaceNextPetBox(bool petJustUnlocked, bool forceReset) {
-    // A page that is still loading comes to this when its buttons stand.
+    // A page that is still loading comes back to this when its buttons stand.
     if (buttonList.empty())
         return;
     const ServiceRef<IPetAvatarManager> pets;

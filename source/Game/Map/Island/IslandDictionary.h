@@ -22,11 +22,11 @@ public:
     };
     using Headers = std::vector<const IslandHeader *>;
 
-    // Builds the look-up, once. That happens by itself when the asset is loaded.
+    // Builds the look-up, once. Called by itself when the asset is loaded.
     void Initialize();
-    // None where there is no such island.
+    // Null for an unknown island.
     const IslandHeader *GetIslandHeader(int32_t worldType, int32_t islandID) const;
-    // Those that the player may see: on the main map, up to the last episode.
+    // The islands that the player may see: on the main map, up to the last episode.
     Headers GetIslandHeaders(int32_t worldType) const;
     Headers FindIslandHeader(const std::function<bool(const IslandHeader &)> &predicate) const;
 

@@ -33,7 +33,7 @@ class IslandFactory final
 public:
     using PooledFactory::PooledFactory;
 
-    // None, after an error in the log, where it can't be made.
+    // Null if the object can't be made, which is logged as an error.
     IslandObject *Create(const IslandObject::Data &data) override;
 };
 

@@ -2,10 +2,10 @@
 
 #include "Engine/UI/Input/InputService.h"
 
-// What the island hears of the player's hands besides drags.
+// The player's input on the island besides drags.
 namespace Tarrowby {
 
-// In every frame with exactly two fingers on the screen, or a turn of the wheel.
+// Reports every frame with exactly two fingers on the screen, or a turn of the wheel.
 class IslandZoomHandler final : public Norvex::AbstractInputHandler {
 public:
     bool IsValid() const override { return true; }
@@ -15,7 +15,7 @@ public:
     static void Describe(TypeDescription<IslandZoomHandler> type);
 };
 
-// When the last finger has left the screen.
+// Reports when the last finger has left the screen.
 class IslandReleaseHandler final : public Norvex::AbstractInputHandler {
 public:
     bool IsValid() const override { return true; }

@@ -33,7 +33,7 @@ class IslandLayoutDefinition : public DataAsset {
 public:
     static void Describe(TypeDescription<IslandLayoutDefinition> type);
 
-    // A MapLayoutDefinition and an EpisodeHeaderDefinition.
+    // The first is a MapLayoutDefinition, the second an EpisodeHeaderDefinition.
     WeakReference LegacyLayout;
     WeakReference IslandHeader;
     IslandLayoutData IslandLayout;

@@ -10,23 +10,23 @@ class View;
 // How a live event shows on the map where its next reward waits.
 namespace Tarrowby {
 
-// For its model.
+// Implemented by the event's model.
 class IOnMapProgression {
 public:
     virtual ~IOnMapProgression() = default;
     virtual bool CanShowForLevel(int32_t level, bool isLevelingUp) const = 0;
-    // On every button that fits, not just on the first.
+    // Whether the icon is shown on every button that fits, not just on the first.
     virtual bool ShowAllIcons() const = 0;
-    // The template of what stands on the button. It may be none.
+    // The template of what stands on the button. May be null.
     virtual Norvex::View *MapView() const = 0;
 };
 
-// For the view that stands on the button.
+// Implemented by the view that stands on the button.
 class IMapProgressView {
 public:
     virtual ~IMapProgressView() = default;
     virtual void Initialize(int32_t level, Norvex::IComponentHolder &model) = 0;
-    // The player has come one level further.
+    // Called when the player has come one level further.
     virtual void PlayProgressionEffects() = 0;
 };
 

@@ -7,7 +7,7 @@ namespace Norvex {
 class SpriteAnimator;
 }
 
-// What the model of an airship carries.
+// Components on the models of airships.
 namespace Tarrowby {
 
 // Tells which airship it is. Whoever makes the model sets the definition.

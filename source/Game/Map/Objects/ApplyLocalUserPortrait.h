@@ -9,7 +9,7 @@ class Sprite;
 
 namespace Tarrowby {
 
-// Puts the player's own picture on the image beside it, once that has been fetched.
+// Puts the player's own picture on the image of the same object, once it has been fetched.
 class ApplyLocalUserPortrait final : public Component {
 public:
     void Refresh();
@@ -22,7 +22,7 @@ protected:
 private:
     void ApplySprite(const std::string &userId);
 
-    // For a player without a picture. Unless it is set, the one that the image starts with.
+    // For a player without a picture. By default, that with which the image starts.
     Ref<Sprite> defaultFbSprite;
     bool refreshOnEnable = true;
 

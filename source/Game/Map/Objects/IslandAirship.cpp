@@ -28,7 +28,7 @@ void IslandAirship::OnEnabled() {
     // A swap that was cut short would leave the new model hidden for good.
     if (LastShip)
         HandleSwapOutAnimationComplete();
-    // The player may have got another one where the map is not to be seen.
+    // The player may have got another airship while the map was not to be seen.
     const std::string key = ServiceRef<IAirshipService>()->UserAirshipKey();
     if (CurrentShip && !currentLoadingShipKey && CurrentShip->AirshipKey() != key)
         SetShip(key);
@@ -36,7 +36,7 @@ void IslandAirship::OnEnabled() {
         rainbowRunParticleSystem->Play();
 }
 
-// Its model
+// --- The model ---
 
 void IslandAirship::SetShip(const std::string &key) { RequestShip(key, &IslandAirship::OnShipSet); }
 
@@ -69,7 +69,7 @@ bool IslandAirship::Accept(const std::string &key, SceneObject &instance) {
         return false;
     }
     currentLoadingShipKey.reset();
-    // There is one only while a swap is under way.
+    // There is only a LastShip if an earlier swap is still under way.
     DestroyLastShip();
     LastShip = std::exchange(CurrentShip, instance.GetComponent<AirshipBehaviour>());
     ServiceRef<IAirshipService>()->SetUserAirshipKey(CurrentShip->AirshipKey());
@@ -93,7 +93,7 @@ void IslandAirship::DestroyLastShip() {
         Destroy(std::exchange(LastShip, nullptr)->Host());
 }
 
-// Its place
+// --- The place ---
 
 void IslandAirship::SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale,
                                         float angle) {

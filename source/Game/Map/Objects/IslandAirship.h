@@ -23,10 +23,10 @@ namespace Tarrowby {
 // The player's marker on the map. It stands on the road, and the model of the chosen airship floats above it.
 class IslandAirship final : public IslandObject {
 public:
-    // Triggers of its animator.
+    // Triggers of the animator.
     static constexpr std::string_view AIRSHIP_TO_RAINBOW_RUN = "AirshipToRainbowRun";
     static constexpr std::string_view AIRSHIP_FROM_RAINBOW_RUN = "AirshipFromRainbowRun";
-    // And states.
+    // States of the animator.
     const NameHash SwapOutAnimationHash = "SwapOutAnimation";
     const NameHash SwapInAnimationHash = "SwapInAnimation";
 
@@ -34,15 +34,15 @@ public:
     Ref<AirshipBehaviour> CurrentShip;
     Ref<AirshipBehaviour> LastShip;
 
-    // Both take effect when the model has loaded, unless another has been asked for by then.
+    // These take effect when the model has loaded, unless another has been asked for by then.
     void SetShip(const std::string &key);
-    // With an animation, where it can be seen.
+    // Does the same as SetShip, with an animation if it can be seen.
     void SwapShip(const std::string &key);
-    // The clip that takes the old model away ends with this.
+    // Called at the end of the clip that takes the old model away.
     void HandleSwapOutAnimationComplete();
 
     void SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale, float angle) override;
-    // Above its place.
+    // The height above the airship's place.
     void SetAirshipHeight(float height);
     Routine LandAirship(Ref<IslandObject> target);
     void AirshipToRainbowRun();
@@ -61,7 +61,7 @@ private:
     void RequestShip(const std::string &key, Arrival onArrival);
     void OnShipSet(const std::string &key, SceneObject &instance);
     void OnShipSwapped(const std::string &key, SceneObject &instance);
-    // False for one that is no longer wanted, which is destroyed.
+    // Returns false for a model that is no longer wanted, and destroys it.
     bool Accept(const std::string &key, SceneObject &instance);
     void DestroyLastShip();
 

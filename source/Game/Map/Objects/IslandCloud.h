@@ -20,7 +20,7 @@ public:
     // Tells the blur where the sprite lies in its texture.
     void UpdateBlur();
 
-    // Until the next reset; before that, further ones are ignored.
+    // Keeps the sprite until the next reset; before that, further ones are ignored.
     void UpdateSprite(Sprite *sprite);
 
     static void Describe(TypeDescription<IslandCloud> type);

@@ -11,7 +11,7 @@ void IslandDot::SetDotData(int32_t buttonIdentifier, IslandDotState state, bool 
     ChangeState(state);
 }
 
-// Both looks go first, so that the new one starts its animation from the beginning.
+// Hides both looks first, so that the new one starts its animation from the beginning.
 void IslandDot::ChangeState(IslandDotState state) {
     dotState = state;
     Show(onObject, false);

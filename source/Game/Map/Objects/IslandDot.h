@@ -10,9 +10,9 @@ public:
     enum class IslandDotState : int32_t { On, Off };
 
     IslandDotState DotState() const { return dotState; }
-    // Behind scenery. It still belongs to the path.
+    // Whether the dot is hidden behind scenery. It still belongs to the path.
     bool IsInvisible() const { return isInvisible; }
-    // The level that it leads to.
+    // The level that the dot leads to.
     int32_t ButtonID() const { return buttonId; }
 
     void SetDotData(int32_t buttonIdentifier, IslandDotState state, bool wantInvisible);

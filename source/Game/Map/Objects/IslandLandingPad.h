@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> padContainer;
     Ref<SpriteRenderer> padImage;
     Ref<Sprite> spriteOriginal;
-    // Goes with the level buttons' other look.
+    // For the second look of the level buttons.
     Ref<Sprite> spriteABTest;
 };
 

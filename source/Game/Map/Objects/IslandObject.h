@@ -11,18 +11,18 @@ namespace Tarrowby {
 
 class IslandCanvasLayoutConfig;
 
-// Something that stands on a page of the map. It is made once, and reset and placed anew for every page.
+// Something that stands on a page of the map. It is made once, then reset and placed again for every page.
 class IslandObject : public Component, public Norvex::IPooledObject {
 public:
     using Data = std::shared_ptr<const IIslandObjectData>;
 
-    // Its own object, unless designers name another.
+    // This object, unless designers name another.
     SceneObject *ContentRoot() const override { return templateRoot ? templateRoot.Get() : Host(); }
     SceneObject *AnimationRoot() const { return animationRoot.Get(); }
-    // That of its place in the layout, or 0.
+    // The id of its place in the layout, or 0.
     int32_t ID() const { return id; }
 
-    // Of the content root, on the island.
+    // Position and scale of the content root, on the island.
     virtual Vector3 Position() const;
     virtual Vector3 Scale() const;
     // In degrees about the view axis.
@@ -31,10 +31,10 @@ public:
     bool IsSelfActive() const { return ContentRoot()->IsActiveSelf(); }
     void SetActive(bool isActive) { Host()->SetActive(isActive); }
 
-    // Hidden, at the origin and in its own size.
+    // Hides the object, and puts it back to the origin and its own size.
     virtual void Reset();
     virtual void SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale, float angle);
-    // False for no record, or one that it can't use.
+    // False for null, or a record that the object can't use.
     virtual bool Setup(const Data &data);
     virtual void SetTransformData(const TransformDefinition &record);
 
@@ -42,7 +42,7 @@ public:
 
 protected:
     static const IslandCanvasLayoutConfig &LayoutConfig();
-    // For the parts that a template may leave out.
+    // These do nothing for a part that the template leaves out.
     static void Show(const Ref<SceneObject> &part, bool isShown);
     static void Enable(Component *part, bool isEnabled);
 

@@ -22,7 +22,7 @@ struct IslandObjectType : FactoryProductType {
 class IIslandObjectData {
 public:
     virtual ~IIslandObjectData() = default;
-    // See IslandObjectType.
+    // An IslandObjectType.
     virtual int32_t ObjectType() const = 0;
 };
 

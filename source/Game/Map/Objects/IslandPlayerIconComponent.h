@@ -9,11 +9,11 @@ namespace Tarrowby {
 class IslandPlayerIconComponent final : public IslandObject {
 public:
     void SetVisible(bool isVisible);
-    // These three also show it.
+    // These three also show the picture.
     void SetupWithLocalPlayer();
     void SetupWithPlayerId(const std::string &playerId);
     void SetupWithEmptyPlayer();
-    // No profile that is still on its way will be shown.
+    // Profiles that are still on their way won't be shown.
     void Cleanup();
 
     static void Describe(TypeDescription<IslandPlayerIconComponent> type);

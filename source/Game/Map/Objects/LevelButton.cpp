@@ -51,7 +51,7 @@ bool LevelButton::HasGoldMedal() const {
     return medals && medals->GoldMedalData().HasGoldMedal(levelNum);
 }
 
-// Its life
+// --- Lifecycle ---
 
 void LevelButton::OnCreated() {
     ShowLevelText(false);
@@ -60,7 +60,7 @@ void LevelButton::OnCreated() {
         SetFlagsActive(showFlags);
 }
 
-// A full page has hidden the map.
+// Shows the glow again, as a full page may have hidden the button.
 void LevelButton::OnEnabled() {
     if (buttonState == LevelButtonState::Available)
         ShowGlow(true);
@@ -85,7 +85,7 @@ bool LevelButton::Setup(const Data &data) {
 }
 
 void LevelButton::Reset() {
-    // The next level that it stands for must not wear this one's difficulty.
+    // The next level of this button must not show the present level's difficulty.
     levelDifficulty = 0;
     Enable(difficultyIcon.Get(), false);
     EnableDifficultyIconAbTest(false);
@@ -107,7 +107,7 @@ void LevelButton::SetIslandObjectData(int32_t identifier, const Vector3 &positio
     buttonRoot->SetEulerAngles({0, 0, rotation});
 }
 
-// What it shows
+// --- Display ---
 
 void LevelButton::SetData(int32_t levelNumber, int32_t starCount, LevelButtonState state) {
     SetLevelNumber(levelNumber);
@@ -131,7 +131,7 @@ void LevelButton::SetLevelNumber(int32_t number) {
 void LevelButton::SetStars(int32_t count) {
     numStars = count;
     for (int32_t i = 0; i < std::ssize(stars); ++i) {
-        // It may have been hidden in the middle of its pop.
+        // A star that was hidden in the middle of its pop gets its full size back.
         stars[i]->GetTransform()->SetLocalScale(Vector3::One);
         stars[i]->SetActive(i < count);
     }
@@ -189,7 +189,7 @@ void LevelButton::SetFriendPicture(int32_t levelNumber) {
         return;
     playerIcon->SetVisible(false);
     const ServiceRef<ISocialHelper> social;
-    // On the walk the rivals stand there.
+    // On the walk, the rivals stand in the friend's place.
     const bool isWalk =
         CurrentWorldType() == WorldType::BISCANE_WALK && CurrentWorld::Type() == WorldType::BISCANE_WALK;
     if (!social || isWalk)
@@ -206,7 +206,7 @@ void LevelButton::SetFlagsActive(bool show) {
     flagPoleSceneObject->SetActive(show);
 }
 
-// Its sprites
+// --- Sprites ---
 
 void LevelButton::SetDifficulty(int32_t difficulty) {
     levelDifficulty = difficulty;
@@ -286,7 +286,7 @@ void LevelButton::SetButtonSprites(const Sprites &sprites) {
     }
 }
 
-// After a win
+// --- After a win ---
 
 Routine LevelButton::CompleteLevel() {
     if (HasGoldMedal())
@@ -344,7 +344,7 @@ Routine LevelButton::UnlockButton() {
     co_await Yielders::YieldNull();
 }
 
-// Taps
+// --- Taps ---
 
 // A won level that can't be played again doesn't react.
 bool LevelButton::AcceptsTaps() const {
@@ -361,7 +361,7 @@ void LevelButton::OnPointerDown(PointerEvent &) {
         SetButtonSprites(buttonPressedSprites);
 }
 
-// Also when input has been blocked in between: it must not stay down.
+// The button must not stay down, even if input has been blocked in between.
 void LevelButton::OnPointerUp(PointerEvent &) {
     if (std::exchange(isPressed, false) && buttonState != LevelButtonState::Locked)
         SetButtonSprites(buttonDefaultSprites);
@@ -377,7 +377,7 @@ void LevelButton::OnPointerClick(PointerEvent &) {
     Services::Event()->Dispatch(clicked);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void LevelButton::LevelButtonSpriteMapping::Describe(TypeDescription<LevelButtonSpriteMapping> type) {
     using Self = LevelButtonSpriteMapping;

@@ -22,8 +22,8 @@ class ILevelProgressionManager;
 class IslandPlayerIconComponent;
 
 // The marker of one level on an island; a tap on an open one asks to play. Its island calls Setup, then SetData, and
-// SetDifficulty once that is known. After a win it runs CompleteLevel on that level's button and UnlockButton on the
-// next.
+// SetDifficulty once the difficulty is known. After a win it runs CompleteLevel on that level's button and UnlockButton
+// on the next.
 //
 // The fields that end in "ABTest" are those of a second look, which the configuration can choose.
 class LevelButton : public IslandObject,
@@ -47,14 +47,14 @@ public:
     int32_t LevelNum() const { return levelNum; }
     int32_t NumberOfStars() const { return numStars; }
     LevelButtonState ButtonState() const { return buttonState; }
-    // See MatchGame::LevelDifficulty.
+    // A MatchGame::LevelDifficulty.
     int32_t LevelDifficulty() const { return levelDifficulty; }
     // Where the airship stands.
     Transform *CenterAnchor() const { return centerAnchor.Get(); }
     Label *LevelText() const { return levelText.Get(); }
     Label *LevelTextABTest() const { return levelTextABTest.Get(); }
     static bool LevelButtonABTest();
-    // That of the player's progression; see WorldType.
+    // The WorldType of the player's progression.
     static int32_t CurrentWorldType();
 
     bool Setup(const Data &data) override;
@@ -64,10 +64,10 @@ public:
     void SetData(int32_t levelNumber, int32_t starCount, LevelButtonState state);
     virtual void SetLevelNumber(int32_t number);
     void SetStars(int32_t count);
-    // The glow of an open button can be left to the clip that opens it.
+    // With deferVfxActivation, the glow of an open button is left to the clip that opens it.
     void ChangeState(LevelButtonState state, bool deferVfxActivation);
     void SetDifficulty(int32_t difficulty);
-    // The first friend who has come to that level.
+    // Shows the first friend who has come to that level.
     void SetFriendPicture(int32_t levelNumber);
 
     void SetDifficultySprites();
@@ -75,7 +75,7 @@ public:
     void SetButtonSprites(const Sprites &sprites);
     void SetGoldLevelPip() { WearGold(LevelButtonABTest()); }
 
-    // Of the second look.
+    // These belong to the second look.
     void SetFlagsActive(bool show);
     void ShowBaseCover(bool show) { Show(flagBaseCoverSceneObject, show); }
     void ShowPfxFlagVFX(bool show) { Show(pfxFlagSceneObject, show); }
@@ -122,7 +122,7 @@ private:
     Ref<IslandPlayerIconComponent> playerIcon;
     // An IBattlePassPostLevelTween.
     Ref<Component> battlePassPostLevelTween;
-    // With an ILevelButtonPrizeShopTicket.
+    // Has an ILevelButtonPrizeShopTicket.
     Ref<SceneObject> prizeShopTicket;
     Ref<Transform> centerAnchor;
 
@@ -130,24 +130,24 @@ private:
     Ref<AnimationClip> activateAnimation, activateAnimationABTest;
     Ref<AnimationClip> goldMedalAnimation, goldMedalAnimationABTest;
     Ref<SceneObject> availableVfxContainer, availableVfxContainerABTest;
-    // Loops while it is the newest level.
+    // Loops on the button of the newest level.
     Ref<ClipPlayer> breathingAnimation;
     Ref<Norvex::SoundDefinition> unlockSoundDefinition;
     Ref<Norvex::SoundDefinition> buttonSoundDefinition;
 
-    // After a win they come so many seconds apart, each with its sound and the clip of its own player.
+    // After a win, the stars come starInterval seconds apart, each with its sound and the clip of its own player.
     std::vector<Ref<SceneObject>> stars;
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
     float starInterval = 0;
 
-    // Over levels that have not been won.
+    // Covers levels that have not been won.
     Ref<SceneObject> fogContainer;
     Ref<Label> levelText, levelTextABTest;
     Ref<SpriteRenderer> difficultyIcon, difficultyIconABTest;
     std::vector<LevelDifficultySpriteMapping> difficultyIconMappings;
 
     std::vector<Ref<SpriteRenderer>> buttonParts, buttonPartsABTest;
-    // Unless the mappings have some for a locked button of its difficulty.
+    // Used unless the mappings have sprites for a locked button of this difficulty.
     Sprites lockedSprites, lockedSpritesABTest;
     Sprites goldMedalDefaultSprites, goldMedalDefaultSpritesABTest;
     Sprites goldMedalPressedSprites, goldMedalPressedSpritesABTest;

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The number on a button of the map, by the difficulty of the button's own level.
+// Colours the number on a button of the map by the difficulty of the button's own level.
 class LevelButtonUIDifficultySkinComponent final : public BaseUIDifficultySkinComponent {
 public:
     void RefreshOnBind(int32_t) override {

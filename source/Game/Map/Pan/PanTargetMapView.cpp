@@ -24,7 +24,7 @@ IslandDefault *CurrentEpisodeMap() {
 
 bool IsMapPanDisabled() { return Services::Config()->Get<WendalSmallFeatureConfig>()->disableMapPan; }
 
-// The marker
+// --- The marker ---
 
 void PanTargetMapView::Initialize(int32_t levelNumber, Norvex::IComponentHolder &model) {
     auto *target = dynamic_cast<IMapPanAnimationModel *>(&model);
@@ -48,7 +48,7 @@ void PanTargetMapView::Initialize(int32_t levelNumber, Norvex::IComponentHolder 
         PlayIdleAnimation();
 }
 
-// The player need not have the clip among its own.
+// Adds the clip to the player if it is missing there.
 static void PlayClipOn(ClipPlayer &player, const Ref<AnimationClip> &clip) {
     if (!player.State(clip->Name()))
         player.AddClip(clip.Get());
@@ -76,7 +76,7 @@ void BasicPanTargetMapView::DoHide() {
     OnHidden().Invoke();
 }
 
-// The tooltip
+// --- The tooltip ---
 
 void PanToMapViewNextIslandTooltip::SetupForThisIsland(int32_t target) {
     Fill(target, Services::Translation()->Translate(thisIslandKey));
@@ -96,7 +96,7 @@ void PanToMapViewNextIslandTooltip::Fill(int32_t target, const std::string &wher
     nextMapTooltipText->SetText(where);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void PanTargetMapView::Describe(TypeDescription<PanTargetMapView> type) {
     type.Base<View>().Fields<&PanTargetMapView::levelText, &PanTargetMapView::reachText>();

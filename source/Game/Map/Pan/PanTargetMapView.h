@@ -19,15 +19,15 @@ class IMapPanAnimationModel {
 public:
     virtual ~IMapPanAnimationModel() = default;
     virtual int32_t TargetLevelId() const = 0;
-    // The player has not been shown the way there yet.
+    // Whether the player has yet to be shown the way to the level.
     virtual bool ShouldPlayMapPanAnimation() const = 0;
 };
 
-// The island that is shown, if it has a page for each episode.
+// The island that is shown, or null if it has no page for each episode.
 IslandDefault *CurrentEpisodeMap();
 bool IsMapPanDisabled();
 
-// Stands on the level's button. Where a pan is still to come, it waits hidden for that.
+// Stands on the level's button. If a pan is still to come, the view stays hidden until then.
 class PanTargetMapView : public Norvex::View, public IMapProgressView {
 public:
     using View::Initialize;
@@ -36,7 +36,7 @@ public:
     bool IsActiveForModel(const IMapPanAnimationModel *model) const { return model && model == eventModel.Get(); }
 
     virtual void PlayIdleAnimation() = 0;
-    // Says how many seconds it takes.
+    // Returns the seconds that the animation takes.
     virtual float PlayShowAnimation() = 0;
 
     static void Describe(TypeDescription<PanTargetMapView> type);
@@ -57,7 +57,7 @@ class BasicPanTargetMapView : public PanTargetMapView {
 public:
     void PlayIdleAnimation() override;
     float PlayShowAnimation() override;
-    // For the end of the clip that shows it.
+    // Called at the end of showAnimation.
     void ShowAnimationComplete();
 
     static void Describe(TypeDescription<BasicPanTargetMapView> type);
@@ -69,7 +69,7 @@ private:
     Ref<ClipPlayer> finishLineAnim;
     Ref<AnimationClip> showAnimation;
     Ref<AnimationClip> idleAnimation;
-    // They have no size while it is hidden.
+    // Scaled to nothing while the view is hidden.
     std::vector<Ref<Transform>> scaledComponents;
     Ref<ClipPlayer> tooltipAnimation;
     Ref<AnimationClip> tooltipShowAnimation;

@@ -29,7 +29,7 @@ void PassthroughTapHandler::OnPointerUp(PointerEvent &event) {
         OnTapRelease.Raise(event);
 }
 
-// The sequence
+// --- The sequence ---
 
 static const ILevelProgressionManager &ProgressionForPan() {
     return *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
@@ -115,7 +115,7 @@ float PanToMapViewComponent::PlayShowAnimation(const IslandDefault &island, cons
     return marker ? marker->PlayShowAnimation() : 0;
 }
 
-// Its ends
+// --- How it ends ---
 
 void PanToMapViewComponent::Skip() {
     if (!skipDetector || !skipDetector->Interactable() || !cameraMoved)
@@ -153,7 +153,7 @@ void PanToMapViewComponent::CleanupTracking() {
         skipDetector->SetInteractable(false);
 }
 
-// Taps
+// --- Taps ---
 
 static ButtonStateController *MapPlayButton() {
     return Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<ButtonStateController>(
@@ -184,7 +184,7 @@ void PanToMapViewComponent::OnTapRelease(PointerEvent &pointer) {
     Skip();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void PassthroughTapHandler::Describe(TypeDescription<PassthroughTapHandler> type) {
     type.Base<Component>().Fields<&PassthroughTapHandler::raycastBlocker>();

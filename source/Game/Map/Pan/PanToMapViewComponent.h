@@ -9,7 +9,7 @@ class Graphic;
 
 namespace Tarrowby {
 
-// Covers the screen, and tells of the taps on it.
+// Covers the screen, and reports the taps on it.
 class PassthroughTapHandler final : public Component, public IPointerDownHandler, public IPointerUpHandler {
 public:
     Signal<PassthroughTapHandler, PointerEvent &> OnTap;
@@ -28,7 +28,7 @@ private:
 };
 
 // For an event's popup that ends by showing where its goal lies: the map pans there and back to the airship, or a
-// tooltip names the island. A tap skips the pan, and one on the play button also presses that.
+// tooltip names the island. A tap skips the pan; a tap on the play button also presses that button.
 //
 // The popup calls Setup when it is set up, Play when it has made way, and Cleanup when it hides.
 class PanToMapViewComponent final : public Component {
@@ -37,10 +37,10 @@ public:
     static constexpr bool TAP_TO_SKIP_TOOLTIPS = true;
 
     void Setup();
-    // It goes on while the popup is switched off. Where pans are disabled there is no routine, and the callback comes
-    // at once.
+    // The routine goes on while the popup is switched off. If pans are disabled, it is null, and the callback comes at
+    // once.
     Routine Play(IMapPanAnimationModel &model, Action whenComplete);
-    // Only once the camera has moved.
+    // Does nothing until the camera has moved.
     void Skip();
     void Cleanup();
 
@@ -48,7 +48,7 @@ public:
 
 private:
     static Routine PlayCR(Ref<PanToMapViewComponent> self, int32_t target);
-    // False where the map can pan there: on the island that is shown.
+    // Returns false, without a tooltip, if the map can pan to the target, which is on the island that is shown.
     bool SetupTooltip(const IslandDefault &island, int32_t target);
     Routine StartPanTo(IslandDefault &island, int32_t target);
     static float PlayShowAnimation(const IslandDefault &island, const IMapPanAnimationModel *model);

@@ -31,9 +31,9 @@ protected:
     }
 
 private:
-    // Between its middle and the sides of the screen, as a part of the shorter side.
+    // The least distance from the sides of the screen, as a fraction of the screen's shorter side.
     float margin = 0.3f;
-    // No further away from its place.
+    // How far the sign may lean away from its place.
     float reach = 2;
 
     Vector3 rest;

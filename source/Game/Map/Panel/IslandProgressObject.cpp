@@ -52,7 +52,7 @@ void IslandProgressObject::UpdateDynamicScrollObject(const ScrollItem &data, int
     firstIslandPip->SetActive(islandId == 1 && islandData->worldType == WorldType::DEFAULT);
     islandKing->SetActive(false);
     DestroyPortraits();
-    // The run numbers its levels anew: the records and the players of the first island are not its own.
+    // The rainbow run has its own level 1: the records and players of the first island don't belong to it.
     const bool hasRecords = islandData->worldType == WorldType::DEFAULT;
     if (const auto network = Services::Facebook(); hasRecords && network && network->LoggedIn()) {
         UpdateKOTIPicture(islandId);
@@ -134,7 +134,7 @@ Routine IslandProgressObject::FadeInSprite(double seconds) {
     islandImage->SetColor(color);
 }
 
-// --- Who is there ---
+// --- The players on the island ---
 
 void IslandProgressObject::UpdateKOTIPicture(int32_t islandId) {
     const ServiceRef<IKingOfTheIslandManager> chefs;

@@ -27,15 +27,15 @@ private:
     Ref<Transform> airshipAttachmentPoint;
 };
 
-// One island in the list of all: its picture, name and stars, and with the social network who is where on it. A tap
-// takes the map there.
+// One island in the list of all: its picture, name and stars and, for a player who is logged in to the social network,
+// who is where on it. A tap takes the map to the island.
 class IslandProgressObject final : public Norvex::AbstractDynamicScrollObject, public IPointerClickHandler {
 public:
     void UpdateDynamicScrollObject(const Norvex::ScrollItem &data, int index) override;
     void ResetDynamicScrollObject() override;
 
     void OnPointerClick(PointerEvent &event) override;
-    // For the button with the island's best player.
+    // Called by the button with the island's best player.
     void OnKOTIButton();
 
     static void Describe(TypeDescription<IslandProgressObject> type);
@@ -44,13 +44,13 @@ protected:
     void OnCreated() override;
 
 private:
-    // None where the stars of a level that was won are no longer known.
+    // Nullopt if the stars of a level that was won are no longer known.
     std::optional<int32_t> CountStars() const;
     void ShowStars(const std::optional<int32_t> &earned) const;
     void UpdateKOTIPicture(int32_t islandId);
     void UpdateFriendImage(int32_t islandId);
     void UpdatePlayerImage(int32_t islandId);
-    // On the left and the right in turn, as high as the level lies on the island.
+    // Portraits stand on the left and the right in turn, as high as the level lies on the island.
     IslandProgressMugshot &GetPortrait(int32_t level);
     void DestroyPortraits();
     Routine WaitForLoad();

@@ -26,13 +26,13 @@ void IslandProgressPanelCanvasView::OnCreated() {
     events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
 }
 
-// With the window. By the next frame the list has its new height, too.
+// Called when the window changes. By the next frame, the list has its new height, too.
 void IslandProgressPanelCanvasView::OnRectSizeChanged() {
     if (IsShowing())
         Services::Async()->OnNextFrame(Delegate(this, &IslandProgressPanelCanvasView::UpdateList));
 }
 
-// Of a list whose rows are all of one height. Where it has to, it leaves some room below the last one.
+// Scrolls a list with rows of equal height to a row. If necessary, leaves some room below the last row.
 static void BeginWithRow(const ScrollView &list, size_t count, size_t row) {
     RectTransform &rows = *list.Content();
     const auto &stack = *rows.GetComponent<VerticalLayoutGroup>();
@@ -47,7 +47,7 @@ static void BeginWithRow(const ScrollView &list, size_t count, size_t row) {
     rows.SetAnchoredPosition({rows.AnchoredPosition().x, above});
 }
 
-// While it is hidden, the list waits for the next showing.
+// A hidden list is updated when it is shown again.
 void IslandProgressPanelCanvasView::UpdateList() {
     if (!IsShowing())
         return;
@@ -65,8 +65,8 @@ void IslandProgressPanelCanvasView::UpdateList() {
         headerDataList.push_back(std::make_shared<IslandProgressData>(*header));
     dynamicScrollController->Initialize();
     dynamicScrollController->SetData(0, headerDataList);
-    // The island that is shown comes first. That of the rainbow run has no episode, and is at the top: who has come as
-    // far as the one below it sees both.
+    // The list opens at the island that is shown. The island of the rainbow run has no episode, and is at the top: the
+    // player sees it as soon as he has come to the island below.
     const bool isOnRainbowRun = CurrentWorld::Type() == WorldType::RAINBOW_RUN;
     const int shown = isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId();
     dynamicScrollController->BuildContainers(0, shown);

@@ -26,7 +26,7 @@ private:
     std::vector<Norvex::ScrollItem> headerDataList;
 };
 
-// Keeps its children as wide as it is, less a padding on each side.
+// Keeps its children as wide as its own object, less a padding on each side.
 class ProgressPanelContentChildSizer final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -45,7 +45,7 @@ void SocialPanelCanvasView::OpenPrivacyPolicy() {
         Device::OpenAddress(address);
 }
 
-// Until it is shown.
+// Takes no touches until it is shown.
 void SocialPanelCanvasView::OnStart() {
     if (!IsShowing())
         TakeTouches(false);
@@ -150,7 +150,7 @@ void SocialPanelManager::OnCreated() {
     events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &SocialPanelManager::OnOpenRequest);
 }
 
-// The map has one button for both copies, so the page asked for may be the other copy's.
+// The map has one button for both copies, so the event may name the other copy's page.
 void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     SocialPanelCanvasView *const twin =
         CurrentSocialPanel().GetPanelViewOfType(event.socialPanelCanvasView->PanelType());
@@ -167,7 +167,7 @@ void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     if (previous)
         return;
     CurrentSocialPanel().ShowPanel(false);
-    // One that comes back while it moves out finds the flow still waiting.
+    // If the panel was still moving out, the flow is still waiting for it.
     if (closing.IsOver())
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::SOCIAL_PANEL);
     closing.Stop();
@@ -230,7 +230,7 @@ void SocialPanelButton::OnCreated() {
     Services::Event()->AddEventHandler<CloseSocialPanelEvent>(this, &SocialPanelButton::ResetSize);
 }
 
-// Other buttons open pages too.
+// Follows the page, as other buttons can open it, too.
 void SocialPanelButton::OnOpen() { SetToggled(socialPanelCanvasView->IsShowing()); }
 
 void SocialPanelButton::OnSwap(SocialPanelSwapEvent &event) {

@@ -22,20 +22,20 @@ class AndroidBackButtonListenerTB1;
 class SocialPanelCanvasView : public Norvex::CanvasView {
 public:
     SocialPanelType PanelType() const { return socialPanelType; }
-    // While the map waits for the player, or the panel is open.
+    // True while the map waits for the player, or the panel is open.
     bool CanInteract() const;
-    // For its tab: opens the panel on this page, or closes it where this is the open one.
+    // Called by the page's tab: opens the panel on this page, or closes it if this page is open.
     void ShowPanel();
-    // In the browser.
+    // Opens the browser.
     void OpenPrivacyPolicy();
 
     void ShowView() override;
     void HideView() override;
 
-    // For pages that not everybody may see, and what such a page then does instead.
+    // For pages that not everybody may see: whether the player may, and what happens if not.
     virtual bool MeetsRequirementsToShow() const { return true; }
     virtual void ShowRequirementsNotMet() {}
-    // The screen has been turned: this page takes over what the other panel's page of its type has.
+    // Called when the screen has been turned: takes over what the page of the same type in the other panel has.
     virtual void PassData(SocialPanelCanvasView &data) {}
 
     static void Describe(TypeDescription<SocialPanelCanvasView> type);
@@ -49,19 +49,19 @@ private:
     SocialPanelType socialPanelType = SocialPanelType::Progress;
 };
 
-// One copy of the panel, for upright or for wide screens. The key for going back closes it.
+// One copy of the panel, for upright or for wide screens. The back key closes it.
 class SocialPanel final : public Norvex::CoreBehaviour, public ISocialPanel {
 public:
     void ShowPanel(bool skipAnimation);
     void HidePanel(bool skipAnimation);
-    // Asks the manager to.
+    // Asks the manager to close the panel.
     void ClosePanel() override;
-    // At once and without a word, since the other copy has taken its place.
+    // Hides the panel at once and without events, since the other copy has taken its place.
     void PutAway();
     bool AlreadyInteracted() const { return alreadyInteracted; }
-    // The first one, or none.
+    // The first page of this type, or null.
     SocialPanelCanvasView *GetPanelViewOfType(SocialPanelType type) const;
-    // Its pages take over what those of the other copy have.
+    // Has the pages take over what those of the other copy have.
     void SyncSiblings(const SocialPanel &other) const;
 
     static void Describe(TypeDescription<SocialPanel> type);
@@ -86,7 +86,7 @@ private:
 };
 
 // Opens and closes the panel as the bus asks, and has the game's flow wait meanwhile. It works on the copy that fits
-// the screen, and takes the open page along when that is turned.
+// the screen, and takes the open page along when the screen is turned.
 class SocialPanelManager final : public Component {
 public:
     static void Describe(TypeDescription<SocialPanelManager> type);
@@ -105,7 +105,7 @@ private:
     Ref<SocialPanel> socialPanelPortrait;
     Ref<SocialPanel> socialPanelLandscape;
 
-    // None while it is closed.
+    // Null while the panel is closed.
     Ref<SocialPanelCanvasView> currentOpenPanel;
     // Tells the flow when the panel has moved out with its page.
     Routine closing;

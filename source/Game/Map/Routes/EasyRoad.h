@@ -6,15 +6,15 @@
 
 namespace Pallisk::EditorTools {
 
-// Shows the route on its object as a strip, through the mesh filter and the mesh renderer beside it.
+// Shows the route on its object as a strip, with the mesh filter and the mesh renderer on the same object.
 class EasyRoad final : public Component {
 public:
     float trackWidth = 3;
     // From 0.05 to 1.5.
     float segmentLenght = 1;
-    // How densely the picture repeats along it.
+    // How densely the picture repeats along the strip.
     float tiling = 1;
-    // It follows the route in every frame.
+    // Whether the strip follows the route in every frame.
     bool liveUpdate = false;
 
     void UpdateMesh();

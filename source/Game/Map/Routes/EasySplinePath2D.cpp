@@ -42,7 +42,7 @@ std::vector<EasySplinePath2D::AnchorData> EasySplinePath2D::GetAnchorDatas(Space
     return anchors;
 }
 
-// --- Changing it ---
+// --- Changing the path ---
 
 void EasySplinePath2D::ChangeAnchorStatus(int32_t anchorNumber, AnchorStatus status, bool update) {
     path.SetAnchorStatus(anchorNumber * 3, status, false);
@@ -62,7 +62,7 @@ void EasySplinePath2D::SplitSegment(const Vector2 &worldPos, int32_t segment, An
         SetUp();
 }
 
-// --- Places ---
+// --- Points on the path ---
 
 void EasySplinePath2D::SetUpIfAsked() {
     if (std::exchange(shouldSetUp, false))

@@ -9,14 +9,15 @@ namespace Pallisk::EditorTools {
 // World adds the position of the route's object, but neither its turn nor its scale.
 enum class Space { World, Local };
 
-// A route in the scene. It samples its path at even distances, and answers where a traveller is after so much of it.
+// A route in the scene. It samples its path at even distances, and tells where a traveller is after a distance or a
+// percentage of it.
 class EasySplinePath2D final : public Component {
 public:
     using AnchorStatus = SplinePath2D::AnchorStatus;
     using AnchorType = SplinePath2D::AnchorType;
 
     struct AnchorData {
-        // Of its point.
+        // The index of the anchor's point.
         int32_t Index = 0;
         Vector3 Position;
         AnchorType Type = AnchorType::Button;
@@ -24,15 +25,15 @@ public:
     };
 
     SplinePath2D path;
-    // Each change made here samples it again.
+    // If true, each change by the functions below samples the path again.
     bool autoUpdate = true;
     AnchorStatus defaultControlType = AnchorStatus::AUTO;
     float spacing = 0.1f;
     float resolution = 1;
-    // Has the next question for a place sample it again.
+    // Has the next call of GetPointBy... sample the path again.
     bool shouldSetUp = false;
 
-    // One segment around the origin. Reset samples it too.
+    // Creates one segment around the origin. Reset also samples it.
     void CreatePath() { path = SplinePath2D({}, defaultControlType, AnchorType::Button); }
     void Reset();
     void SetUp();
@@ -52,7 +53,8 @@ public:
     }
     void SplitSegment(const Vector2 &worldPos, int32_t segment, AnchorStatus status, AnchorType type);
 
-    // Beyond the end it is the last sample, or with a loop the next lap. Beyond 1, a part always begins the next lap.
+    // Distances beyond the end give the last sample, or with loop the next lap. Percents above 1 always begin the next
+    // lap.
     Vector2 GetPointByDistance(float distance, bool loop, Space space);
     Vector2 GetPointByPercent(float percent, bool loop, Space space);
     float PercentToDistance(float percent) const { return percent * lenght; }
@@ -63,7 +65,7 @@ public:
     static void Describe(TypeDescription<EasySplinePath2D> type);
 
 protected:
-    // Files needn't hold the samples.
+    // Samples the path, as files needn't hold the samples.
     void OnCreated() override;
 
 private:
@@ -74,11 +76,11 @@ private:
 
     bool started = false;
     std::vector<Vector2> points;
-    // From the start to each sample.
+    // The distance from the start to each sample.
     std::vector<float> distances;
     float lenght = 0;
 
-    // How a tool shows and edits it.
+    // How a tool shows and edits the route.
     float displayScale = 1, curveWidth = 1;
     bool hideControlPoints = false, allwaysVisible = false, selected = false, saveOnPlay = false, hideTool = false;
     Color lineColor, handleLineColor, highlightColor;

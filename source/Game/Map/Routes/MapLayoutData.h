@@ -16,7 +16,7 @@ public:
 
 class MapLayoutAirshipData final : public MapLayoutBaseData {
 public:
-    // From the route.
+    // The distance from the route.
     Vector2 Offset;
     // From 0 to 1.
     float Dampening = 0;

@@ -103,7 +103,7 @@ void FollowPath::Move() {
     Travel();
     if (Progress * float(m_dotsCount) - 1 >= float(CurrentPoint))
         ++CurrentPoint;
-    // Also before the route has been measured.
+    // True also before the route has been measured.
     if (m_dist >= m_fullLenght) {
         m_dist = 0;
         CurrentPoint = 0;

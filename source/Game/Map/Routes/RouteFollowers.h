@@ -14,16 +14,16 @@ public:
     Ref<EasySplinePath2D> Spline2D;
     Ref<MapLayoutAirshipData> AirshipMovementData;
     bool UseDefaultAirshipSceneObject = false;
-    // The part of the route, and the steps, that lie behind it.
+    // The part of the route, and the number of steps, that lie behind the follower.
     float Progress = 0;
     int32_t CurrentPoint = 0;
 
     void StartMovement();
     void StopMovement();
-    // It travels forward, and jumps back.
+    // Travels a step forward, or jumps a step back.
     void MoveOneStepForward();
     void MoveOneStepBackward();
-    // One frame of travel.
+    // Travels for one frame.
     virtual void Move() = 0;
 
     static void Describe(TypeDescription<RouteFollower> type);
@@ -32,9 +32,9 @@ protected:
     bool HasRoute() const { return Spline2D && AirshipMovementData; }
     void MeasureRoute();
     void ShowAirshipIfUsed();
-    // Takes its place at the distance reached, then adds that of this frame.
+    // Puts the follower at the distance reached, then adds the distance of this frame.
     void Travel();
-    // In the world.
+    // In world coordinates.
     virtual void PlaceAt(const Vector3 &position) = 0;
 
     Ref<SceneObject> m_defaultAirshipSceneObject;
@@ -57,7 +57,7 @@ private:
 class FollowPath : public RouteFollower {
 public:
     void Move() override;
-    // In the world, by their number.
+    // In world coordinates, by the buttons' numbers.
     const std::map<int32_t, Vector2> &ButtonsPositions() const { return m_buttonsPositions; }
 
     static void Describe(TypeDescription<FollowPath> type);
@@ -83,18 +83,18 @@ protected:
 private:
     void AddPoints();
 
-    // The upper right corner of the screen, in the world.
+    // The upper right corner of the screen, in world coordinates.
     Vector3 stageDimensions;
-    // Of the route before the last addition, and how far before that the next one is made.
+    // The length of the route before the last addition, and how far before its end the next one is made.
     float lenght = 0;
     float offset = 1;
 };
 
-// Moves the airship, and a pointer that marks its place. Its progress goes on beyond 1.
+// Moves the airship, and a pointer that marks its place. Progress goes on beyond 1.
 class AirshipMovementController final : public RouteFollower {
 public:
     bool UseDebugPointerSceneObject = false;
-    // Otherwise only buttons and the landing pad are positions.
+    // If false, only buttons and the landing pad are positions.
     bool IncludeDotsPositions = false;
 
     void Move() override;

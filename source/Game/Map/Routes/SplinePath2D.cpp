@@ -37,7 +37,7 @@ AnchorType SplinePath2D::GetAnchorType(int32_t i) const {
     return size_t(i / 3) < anchorTypes.size() ? anchorTypes[i / 3] : AnchorType::Button;
 }
 
-// --- Changing it ---
+// --- Changing the path ---
 
 void SplinePath2D::CompleteAnchorLists() {
     lockStatus.resize((points.size() + 2) / 3);

@@ -11,7 +11,7 @@ namespace Pallisk::EditorTools {
 
 class Bezier {
 public:
-    // The time is kept between 0 and 1.
+    // t is kept between 0 and 1.
     static Vector2 EvaluateCubic(const Vector2 &a, const Vector2 &b, const Vector2 &c, const Vector2 &d, float t);
 };
 
@@ -24,18 +24,18 @@ public:
     enum class AnchorType : int32_t { Button, Dot, InvisibleDot, LandingPad };
 
     std::vector<Vector2> points;
-    // Back to the first anchor.
+    // The route leads back to the first anchor.
     bool closed = false;
-    // A new anchor places the controls of its neighbours anew, whatever their status.
+    // A new anchor places the controls of its neighbours again, whatever their status.
     bool setControlPointsAutomatically = false;
-    // Moves the samples.
+    // Added to the samples.
     Vector2 offset;
     // One for each anchor. Files may leave them out: such anchors are AUTO, and buttons.
     std::vector<AnchorStatus> lockStatus;
     std::vector<AnchorType> anchorTypes;
 
     SplinePath2D() = default;
-    // One segment, two units long.
+    // Creates one segment, two units long.
     SplinePath2D(const Vector2 &centre, AnchorStatus status, AnchorType type);
 
     const Vector2 &operator[](int32_t i) const { return points.at(i); }
@@ -51,17 +51,18 @@ public:
     void SplitSegment(const Vector2 &anchor, int32_t segment, AnchorStatus status, AnchorType type);
     void SetAnchorStatus(int32_t i, AnchorStatus status, bool keepPoints);
 
-    // The controls before and after the nth anchor if it stood there: in line, and half as far as its neighbours.
+    // The controls before and after the nth anchor if it were at this position: in line, and half as far as its
+    // neighbours.
     std::array<Vector2, 2> CalculateAnchorControlPointsPositions(int32_t anchorNumber, const Vector2 &position) const;
     void AutoSetAnchorControlPoints(int32_t i);
-    // Of the anchor, its neighbours and both ends.
+    // Sets the controls of the anchor, its neighbours and both ends.
     void AutoSetAllAffectedControlPoints(int32_t i);
-    // Of the anchors to both sides, as far as they are AUTO.
+    // Sets the controls of the anchors to both sides, as far as they are AUTO.
     void ChainAutoSet(int32_t i);
     void AutoSetStartAndEndControls();
 
-    // From the first anchor on; the last one is among them only by chance. The resolution says how finely the curves
-    // are followed: at 1, in ten steps a unit. Without a spacing there is only the first.
+    // Points from the first anchor on; the last anchor is among them only by chance. The resolution says how finely the
+    // curves are followed: at 1, in ten steps a unit. With a spacing of 0, there is only the first point.
     std::vector<Vector2> GetEquidistancePoints(float spacing, float resolution) const;
 
     static void Describe(TypeDescription<SplinePath2D> type);

@@ -97,7 +97,7 @@ void FadeSound::StartSilently() {
     audioSource->Play();
 }
 
-// A fade out that went on would stop the sound that has just been faded in.
+// Stops the running fade first: a fade-out that went on would stop the sound that has just been faded in.
 void FadeSound::Replace(Routine &running, const Routine &fade) {
     running.Stop();
     running = fade;

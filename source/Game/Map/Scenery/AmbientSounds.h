@@ -6,20 +6,20 @@
 // their clips only while they need them.
 namespace Tarrowby {
 
-// Nothing happens for a source without a clip.
+// Functions for audio sources. They do nothing for a source without a clip.
 class AudioSourceExt {
 public:
     static void LoadAudioClip(const AudioSource *audioSource);
     static void UnloadAudioClip(const AudioSource *audioSource);
 };
 
-// A loop that fades in and out, or has the music go back for it.
+// A loop that fades in and out, and can fade the music out and in.
 class FadeSound final : public Component {
 public:
     void FadeInAudio();
-    // Then it stops.
+    // Fades the loop out, then stops it.
     void FadeOutAudio();
-    // Starts its own source too, silently.
+    // Fades the music out. Also starts the loop, silently.
     void FadeOutBGMAudio(AudioSource *music);
     void FadeInBGMAudio(AudioSource *music);
 
@@ -63,10 +63,10 @@ private:
     Ref<AudioSource> audioSource;
 };
 
-// Now and then one of its clips, a little different each time: a gull, a cheer. It starts when it is enabled.
+// Now and then plays one of its clips, a little different each time: a gull, a cheer. Starts when it is enabled.
 class PlayRandomSound final : public Component {
 public:
-    // The first sound comes after a delay too.
+    // The first sound comes after a delay, too.
     void StartRandomSounds();
     void StopRandomSounds();
     void PlayRandomSoundOneShot();
@@ -83,7 +83,7 @@ private:
 
     Ref<AudioSource> audioSource;
     std::vector<Ref<AudioClip>> audioClips;
-    // It changes nothing.
+    // Has no effect: the sounds always start when the component is enabled.
     bool playOnEnable = false;
     // In seconds.
     float minDelayUntilNext = 0, maxDelayUntilNext = 0;

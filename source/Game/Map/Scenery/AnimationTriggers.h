@@ -3,7 +3,7 @@
 #include "Game/Rewards/RewardHolderView.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
-// What the calls of a clip and the event lists of a template can set off.
+// Actions that clips and the event lists of templates can call.
 namespace Tarrowby {
 
 // Plays one clip on several objects, one after the other.
@@ -12,14 +12,14 @@ public:
     struct AnimationGroup {
         std::vector<Ref<ClipPlayer>> anims;
         std::string animName;
-        // Seconds before the first, and after each.
+        // Seconds before the first clip, and after each.
         float startDelay = 0;
         float offsetDelay = 0;
 
         static void Describe(TypeDescription<AnimationGroup> type);
     };
 
-    // Over at once where there is no such group. Content starts it by this name.
+    // Over at once for an unknown group. Content starts the routine by this name.
     Routine playAnimsCO(int32_t index);
 
     static void Describe(TypeDescription<PlayAnimWithDelay> type);
@@ -45,7 +45,7 @@ private:
 
 class RewardSetup final : public Component {
 public:
-    // Nothing happens where there is no such holder.
+    // Does nothing for an unknown index.
     void SetRewardValues(int32_t index, const RewardHolderView::ViewData &viewData);
 
     static void Describe(TypeDescription<RewardSetup> type);

@@ -40,7 +40,7 @@ void LoopingTweenManager::Disable() {
     SetEnabled(false);
 }
 
-// A popup switches the whole world off for as long as it covers it. The clouds drift on afterwards.
+// A popup switches the whole world off while it covers the world. The clouds drift on afterwards.
 void LoopingTweenManager::OnDisabled() { initialized = initialized && IsEnabled(); }
 
 void LoopingTweenManager::OnUpdate() {

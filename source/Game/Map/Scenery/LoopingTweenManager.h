@@ -14,7 +14,7 @@ public:
         static void Describe(TypeDescription<LoopingTransform> type);
 
         Ref<SpriteRenderer> target;
-        // In ways a second.
+        // In whole slides a second.
         float baseSpeed = 0;
 
         float lerpValue = 0;
@@ -23,11 +23,11 @@ public:
         float speed = 0;
     };
 
-    // Shows them, spread along their ways. They move until the component is disabled.
+    // Shows the sprites, spread along their ways. They move until the component is disabled.
     void Init();
-    // Also hides them.
+    // Stops the sprites and hides them.
     void Disable();
-    // Within 30 % of it.
+    // Varies the speed by up to 30 %.
     static float RandomizeSpeed(float speed);
 
     static void Describe(TypeDescription<LoopingTweenManager> type);

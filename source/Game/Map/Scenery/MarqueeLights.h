@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<MarqueeLightRotatingCollider> type);
 };
 
-// Fades in when the arm touches it, and out when the arm leaves.
+// A light that fades in when the arm touches it, and out when the arm leaves.
 class MarqueeLightCollision final : public Component, public IContactListener {
 public:
     void OnTriggerEnter(Collider2D &other) override { OnContact(other, true); }

@@ -2,7 +2,7 @@
 
 #include "Hostside/Drawing/ParticleSystem.h"
 
-// What designers put beside a particle system.
+// Components that designers put on the object of a particle system.
 namespace Tarrowby {
 
 // Destroys its object when the system's duration has passed.
@@ -33,7 +33,7 @@ private:
 
     Color shadowColor{20 / 255.0f, 19 / 255.0f, 20 / 255.0f, 24 / 255.0f};
     Vector3 offsetPosition{0, -0.15f, 0};
-    // Asks for a new shadow in place of the old one, and is cleared then.
+    // Set to get a new shadow in place of the old one. Cleared when the new one is made.
     bool spawnShadow = false;
     Ref<ParticleSystem> shadowPS;
     bool sharedMat = true;

@@ -16,14 +16,14 @@ protected:
 private:
     void OnUpdate() override;
     Vector2 PointAt(float along) const;
-    // By so much of a whole turn at most.
+    // Moves to the present distance. turn is how far the picture may turn round in this step, as a fraction.
     void Go(float turn);
 
     // Units a second.
     float speed = 1;
-    // The part of the lap at which it sets out.
+    // The part of the lap at which the traveller sets out.
     float start = 0;
-    // Its picture looks to the right, and is turned round where the way leads to the left.
+    // The picture, which looks to the right, is turned round where the way leads to the left.
     bool facesItsWay = true;
 
     Ref<Pallisk::EditorTools::EasySplinePath2D> route;

@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// Sound, music and the legal texts. It always opens at the top of its list.
+// Sound, music and the legal texts. The popup always opens at the top of its list.
 class GameSettingsPopup final : public BasePopup<Norvex::GenericPopupConfig> {
 public:
-    // For its links.
+    // Called by its links.
     void OpenPrivacyPolicy();
     void OpenTermsOfService();
 

@@ -71,7 +71,7 @@ Routine NavigationPagePlace::MakeOverFrames() {
         co_await NextFrame();
 }
 
-// It begins to live only when it is opened.
+// The copy stays inactive until the page is opened.
 void NavigationPagePlace::Copy(const Ref<Template> &model) {
     SceneObject &copy = *Instantiate(model->Root(), GetTransform());
     copy.SetName(Name());
@@ -81,7 +81,7 @@ void NavigationPagePlace::Copy(const Ref<Template> &model) {
 void NavigationPagePlace::Open() {
     if (page->Host()->IsActiveSelf())
         return;
-    // Clicks are those of the screen, wherever on it they are made.
+    // Clicks are reported as those of the screen, wherever on it they are made.
     if (const auto screen = GetComponentInParent<IslandCanvasViewV2>(true)) {
         for (Button *button : page->GetComponentsInChildren<Button>(true))
             screen->ManualRegisterButtonForTracking(*button);
@@ -112,7 +112,7 @@ void NavigationPagePlace::ScrollIntoView(const NavigationContext &context) {
 
 void NavigationPagePlace::ShowView() {
     isShown = true;
-    // He may have joined a team only now.
+    // The page may be needed only now, such as after joining a team.
     if (making.IsOver() && IsActiveAndEnabled() && IsNeeded())
         making = StartRoutine(MakeOverFrames());
     if (page)
@@ -138,12 +138,12 @@ void IslandCanvasViewV2PageScrollerManager::OnCreated() {
 
 void IslandCanvasViewV2PageScrollerManager::OnWaitForInput(WaitForInput &event) {
     makingPages.Stop();
-    // Other worlds have screens of their own.
+    // This screen is inactive in other worlds.
     if (event.EnterState && IsActiveAndEnabled())
         makingPages = StartRoutine(MakePages());
 }
 
-// Who stays on the map finds them there when he turns to one.
+// Makes the other pages in advance while the player stays on the map.
 Routine IslandCanvasViewV2PageScrollerManager::MakePages() {
     co_await WaitForSeconds(3);
     for (const IslandCanvasNavigationLocation &location : allLocations) {
@@ -179,7 +179,7 @@ bool IMapPages::IsPlayerStillAtTheMap() {
     const ServiceRef<IGameController> flow;
     if (!flow)
         return false;
-    // He may have tapped something in this very frame.
+    // Lets the flow first react to what the player may have tapped in this very frame.
     if (flow->StateAnimator().IsActiveAndEnabled())
         flow->StateAnimator().Advance(0);
     return flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) && !IsOnOtherPage() &&
@@ -208,7 +208,8 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
         InitializeScroller();
     MakePage(defaultLocation);
     const auto onTapped = [this](const std::string &locId, const NavigationContext &) {
-        // Neither what greets him on the map nor the next level's card may come over the page that he has chosen.
+        // Neither what greets the player on the map nor the next level's card may come over the page that he has
+        // chosen.
         if (const ServiceRef<UnaskedPopups> greeting; greeting)
             greeting->Interrupt();
         Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
@@ -220,8 +221,8 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
         location->Button().SetOnButtonClicked({this, onTapped});
     if (navigationBar)
         navigationBar->SetActive(currentLayout.size() > 1);
-    // Nobody scrolls to the first page, which fills itself all the same. The map's own does so when it is the player's
-    // turn.
+    // Nobody scrolls to the first page, so it is told here that it is in view. The map's own page is told only when the
+    // map waits for the player.
     const auto first = std::ranges::find(currentLayout, defaultLocation, &INavigationLocation::LocationId);
     if (first != currentLayout.end() && defaultLocation != HudLayoutPages::HOME) {
         (*first)->Page().ScrollIntoView({});
@@ -258,8 +259,8 @@ void IslandCanvasViewV2PageScrollerManager::LoadPage(std::string_view locId) con
         location->LoadPage();
 }
 
-// One that isn't there yet comes a few frames later, so that none of them is held up. Who turns to something on the
-// present page meanwhile stays there, and nothing that he opens lies over another one.
+// A page that isn't there yet opens a few frames later, so that none of them is held up. If the player turns to
+// something on the present page meanwhile, he stays there.
 Routine IslandCanvasViewV2PageScrollerManager::OpenPage(std::string locId) {
     const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
     while (location->MakePageFurther()) {

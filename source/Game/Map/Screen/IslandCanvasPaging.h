@@ -27,11 +27,11 @@ public:
     void ScrolledIntoView(const NavigationContext &) override {}
     void ScrolledOutOfView() override {}
 
-    // For a page that is made only when it is needed: now, or one short step of it while nobody waits. False once it is
-    // there.
+    // For a page that is made only when it is needed. MakeFurther makes one short step, and returns false once the page
+    // is there.
     virtual void Make() {}
     virtual bool MakeFurther() { return false; }
-    // Begins to load it, so that it is made sooner.
+    // Begins to load the page, so that it is made sooner.
     virtual void Load() {}
 
     static void Describe(TypeDescription<NavigationPageCanvasView> type);
@@ -40,7 +40,8 @@ private:
     std::string locationId;
 };
 
-// Stands for a page until somebody goes there: most starts end before that. The page then fills it.
+// Stands in for a page until the player goes there, which he doesn't do after most starts. The page then fills this
+// place.
 class NavigationPagePlace final : public NavigationPageCanvasView {
 public:
     void SetNavigationLocation(const std::string &locId) override;
@@ -69,7 +70,8 @@ private:
     void Open();
 
     WeakReference pageTemplate;
-    // For whom it does something even while he doesn't go there. He has it as soon as the map is shown.
+    // Players for whom the page does something even if they don't go there. For them it is made as soon as the map is
+    // shown.
     Ref<Norvex::AssetValidator> neededBy;
 
     Norvex::AssetService::Loaded<Template> load;
@@ -78,7 +80,7 @@ private:
     Routine making;
 };
 
-// Its template does everything.
+// Has no code, as its template does everything.
 class IslandCanvasV2EventsPage final : public NavigationPageCanvasView {
 public:
     static void Describe(TypeDescription<IslandCanvasV2EventsPage> type);
@@ -108,11 +110,11 @@ public:
     INavigationPage &Page() const override { return *page; }
     IToggleGroupedNavigatorButton &Button() const override { return *button; }
 
-    // Page and tab come behind those that were activated before.
+    // Puts page and tab after those that were activated before.
     void SetLocationActive(bool active) const;
     void ShowHidePage(bool show) const { show ? page->ShowView() : page->HideView(); }
     void RefreshPage() const { page->RefreshView(); }
-    // Only one that is laid out.
+    // Does nothing for a page that is not laid out.
     void MakePage() const {
         if (page->Host()->IsActiveSelf())
             page->Make();
@@ -134,7 +136,7 @@ struct StoreNavigationContext final : ILocationNavigationContext {
     std::string FocusSectionId;
 };
 
-// Its pages can be kept from following a drag, so that the island does.
+// Scrolls the pages, unless the island takes the drags.
 class IslandCanvasV2NavigationScroller final : public PaginatedNavigationScroller {
 public:
     bool DragInputEnabled() const { return dragInputEnabled; }
@@ -147,25 +149,25 @@ private:
     bool dragInputEnabled = false;
 };
 
-// Of all the pages that the screen has, lays out those that are asked for.
+// Lays out those of the screen's pages that the configuration asks for.
 class IslandCanvasViewV2PageScrollerManager final : public AbstractPagedNavigationManager, public IMapPages {
 public:
-    // Ids without a location are left out. Where the start page is not among them, it starts on the first.
+    // Leaves out ids without a location. Starts on the first page if the start page is not in the layout.
     void SetupLayout(const std::vector<std::string> &layout, std::string_view startPageId);
     // For developers: one of four layouts, from 1, in place of the configured one.
     void SwitchLayout(int32_t index);
 
-    // At once, if it is laid out and not there yet.
+    // Makes the page at once, if it is laid out and not there yet.
     void MakePage(std::string_view locId) const;
     void LoadPage(std::string_view locId) const;
-    // A tab was tapped, and its page is still being made.
+    // Whether a tab was tapped and its page is still being made.
     bool IsOpeningPage() const { return !openingPage.IsOver(); }
-    // Also those that are not laid out.
+    // Shows or hides all pages, also those that are not laid out.
     void ShowHideLocations(bool show) const;
     void RefreshLocations() const;
 
     void OnNavigatorButtonClicked(const std::string &locId, const NavigationContext &context) override;
-    // A player without hearts is offered those instead.
+    // Leads to the store. A player without hearts is offered some instead.
     void NavigateToStore(const std::string &focusSectionId);
     void DispatchScrollToStoreEvent();
     void DispatchScrollToHomeEvent();

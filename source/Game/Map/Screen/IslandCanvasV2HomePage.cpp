@@ -35,7 +35,7 @@ void IslandCanvasV2HomePage::RefreshView() {
     ChooseWhenBadgesTakeTouches();
 }
 
-// What greets the player on the map ends when he leaves it, and its news goes on when he is back.
+// When the player leaves the page, the greeting's other popups are put off. Only news still comes when he is back.
 void IslandCanvasV2HomePage::ScrolledOutOfView() {
     if (const ServiceRef<UnaskedPopups> greeting; greeting)
         greeting->Interrupt();

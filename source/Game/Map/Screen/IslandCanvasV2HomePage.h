@@ -9,7 +9,7 @@ namespace Tarrowby {
 class GameControllerStateRaycaster;
 struct EnterGameControllerState;
 
-// The page of the map itself: its play button and its two columns of badges, whose manager stands beside it.
+// The page of the map itself: its play button and its two columns of badges, whose manager is on the same object.
 class IslandCanvasV2HomePage final : public NavigationPageCanvasView {
 public:
     void ShowView() override;
@@ -18,10 +18,10 @@ public:
     void ScrolledIntoView(const NavigationContext &) override;
     void ScrolledOutOfView() override;
 
-    // For the play button. The configuration may let it cut short whatever the map is showing.
+    // Called by the play button. The configuration may let it cut short whatever the map is showing.
     void OnPlayNextLevel();
     void DispatchPlayLevel();
-    // Badges that have come meanwhile report their clicks, too.
+    // Called for badges that come later than the page, so that their clicks are reported, too.
     using CanvasView::PrepareAnalyticsTracking;
     void ToggleMapHudPlayButtonObj(bool enabled) { mapHudPlayButtonObj->SetActive(enabled); }
 

@@ -29,7 +29,7 @@ void IslandCanvasViewV2::OnStart() { WhenAppIsInitialized(Delegate(this, &Island
 void IslandCanvasViewV2::Initialize() {
     const IslandCanvasLayoutConfig &config = *Services::Config()->Get<IslandCanvasLayoutConfig>();
     pageScrollerManager->SetupLayout(config.pages, config.startPage);
-    // What stands on the other pages has only now come to life.
+    // Refreshes the view again, as the things on the other pages have only now been created.
     if (IsShowing())
         RefreshView();
     EventService &events = *Services::Event();
@@ -62,7 +62,7 @@ bool IslandCanvasViewV2::IsStorePageInView() const {
            pageScrollerManager->IsCurrentLocation(IslandCanvasLayoutConfig::HudLayoutPages::STORE);
 }
 
-// --- What it hears ---
+// --- Events ---
 
 void IslandCanvasViewV2::OnIslandLayoutLoad(IslandLayoutLoadEvent &event) {
     if (vignette)
@@ -91,7 +91,7 @@ void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) {
         pageScrollerManager->MakePage(event.PageId);
 }
 
-// Also who began the level on another page comes back to the map, where its news waits for him.
+// A player who began the level on another page also comes back to the map, where its news waits for him.
 void IslandCanvasViewV2::OnLevelLoadComplete() {
     static constexpr std::string_view home = IslandCanvasLayoutConfig::HudLayoutPages::HOME;
     if (!pageScrollerManager->IsCurrentLocation(home))

@@ -23,8 +23,8 @@ struct MakeMapPage;
 struct RequestIslandCanvasScrollToPage;
 struct ReturnToMapPage;
 
-// The screen over the map: a row of pages, of which "home" leaves the island in view. Which pages there are says the
-// configuration; they are shown, hidden and refreshed with it.
+// The screen over the map: a row of pages, of which "home" leaves the island in view. The configuration says which
+// pages there are; they are shown, hidden and refreshed with the screen.
 class IslandCanvasViewV2 final : public Norvex::CanvasView, public IPopUpStoreData {
 public:
     void ShowView() override;
@@ -34,7 +34,7 @@ public:
     std::string GetStoreType() const override { return "main_store"; }
     bool IsStorePageInView() const;
 
-    // The toggles that are there from the start report anyway when they are chosen. Each does so once.
+    // For toggles that are made later than the screen. Each toggle reports only once that it is chosen.
     void ManualRegisterToggleForTracking(Toggle &toggle);
 
     static void Describe(TypeDescription<IslandCanvasViewV2> type);
@@ -54,13 +54,13 @@ private:
     void OnMakeMapPage(MakeMapPage &event);
     void OnStartBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, true); }
     void OnStopBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, false); }
-    // While a product is bought, neither touches nor the key for going back do anything.
+    // While a product is bought, neither touches nor the back key do anything.
     void FollowPurchase(const Norvex::BlockadeEvent &event, bool isBuying);
 
     Ref<IslandCanvasViewV2PageScrollerManager> pageScrollerManager;
     Ref<IslandCanvasV2NavigationScroller> navScroller;
     Ref<SceneObject> vignette;
-    // They take the drags that turn pages, unless the island wants those.
+    // These take the drags that turn pages, unless the island wants the drags.
     std::vector<Ref<Graphic>> raycastTargets;
 
     Ref<AndroidBackButtonListenerTB1> androidBackButtonListener;

@@ -37,7 +37,7 @@ private:
     bool interacted = false;
 };
 
-// Both are there only where a page is.
+// Both arrows are there only if there is a page to turn to.
 class BackIslandButton final : public IslandButtonPagination {
 public:
     void Bind() override;
@@ -65,7 +65,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Developers also see the island's number.
+// Shows the island's name, and to developers also its number.
 class IslandNameBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

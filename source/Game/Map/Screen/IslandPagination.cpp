@@ -53,7 +53,7 @@ void IslandPagination::OnCreated() {
 int32_t IslandPagination::First() const { return PagedProgression().MinEpisode(); }
 int32_t IslandPagination::Last() const { return PagedProgression().MaxEpisode(); }
 
-// --- Turning ---
+// --- Turning the page ---
 
 void IslandPagination::LoadNext() { Turn(Next(), "LoadNext", "next"); }
 void IslandPagination::LoadPrevious() { Turn(Previous(), "LoadPrevious", "previous"); }
@@ -93,7 +93,7 @@ void IslandPagination::UpdateCurrentToUnlockedEpisode() {
     Services::Event()->Dispatch(event);
 }
 
-// First it is settled whether a new island waits: the change of world begins with the choice of the page.
+// Checks first whether a new island waits, as the change of world begins with the choice of the page.
 void IslandPagination::ReturnToMainMap(int32_t page) {
     const ServiceRef<IRainbowRunManager> run;
     run->CheckForEndState();
@@ -103,7 +103,7 @@ void IslandPagination::ReturnToMainMap(int32_t page) {
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::RAINBOW_RUN_END_TRANSITION);
 }
 
-// The world follows at the next entry of the map.
+// Changes only the number of the page: the world follows at the next entry of the map.
 void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     const ILevelProgression &progression = PagedProgression();
     const int32_t nextLevel = std::min(event.levelNumber + 1, progression.MaxLevel());
@@ -128,7 +128,7 @@ void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
     jumpAtRest.Stop();
     if (!event.canWait || !HasTurnedToSomethingElse())
         return PrepareJump();
-    // While he plays a level, the map is away. It chooses its page when it comes back.
+    // While the player is in a level, the map is away. It chooses its page when it comes back.
     if (IsActiveAndEnabled())
         jumpAtRest = StartRoutine(JumpAtRest());
 }
@@ -165,7 +165,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
         progression.IsSideContentActive())
         return;
     const bool isRunOpen = ServiceRef<User>()->IsEOC();
-    // Somebody else has signed in, or new islands have opened.
+    // Another player has signed in, or new islands have opened.
     if (progression.Type() == WorldType::RAINBOW_RUN && !isRunOpen)
         return ReturnToMainMap();
     if (progression.Type() == WorldType::RAINBOW_RUN || !isRunOpen)

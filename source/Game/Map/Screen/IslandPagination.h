@@ -15,11 +15,11 @@ struct RequestJumpToEpisode;
 // like a page.
 class IslandPagination final : public Norvex::CoreBehaviour {
 public:
-    // The one of the map's screen, from when that is loaded; else none.
+    // The component of the map's screen, or null until that is loaded.
     static IslandPagination *Find();
 
     int32_t Current() const { return current; }
-    // Of the world that the player is in.
+    // The pages of the world that the player is in.
     int32_t First() const;
     int32_t Last() const;
     bool HasNext() const { return current < Last(); }
@@ -27,22 +27,22 @@ public:
     int32_t Next() const { return HasNext() ? current + 1 : current; }
     int32_t Previous() const { return HasPrevious() ? current - 1 : current; }
 
-    // Not while input is blocked.
+    // Ignored while input is blocked.
     void LoadNext();
     void LoadPrevious();
-    // The world that is shown is entered again, on that page.
+    // Loads the present world again, on the page newCurrent.
     void LoadNewCurrent(int32_t newCurrent);
-    // True once after LoadNewCurrent. The change of world that it has asked for keeps the page; any other goes back to
-    // the unlocked episode.
+    // Returns true once after LoadNewCurrent. The change of world that this has asked for keeps the page; any other
+    // goes back to the unlocked episode.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
-    // Or, on the way back to the main map, to the page that was asked for.
+    // Goes to the unlocked episode or, on the way back to the main map, to the page that ReturnToMainMap was given.
     void UpdateCurrentToUnlockedEpisode();
-    // From a side world. If an island has opened meanwhile it leads there, else to this page; 0 is the newest.
+    // Leads back from a side world: to an island that has opened meanwhile, or else to this page; 0 is the newest.
     void ReturnToMainMap(int32_t page = 0);
 
-    // To the episode that was asked for.
+    // Goes to the episode that was asked for.
     void Jump();
-    // Not from a level. At the end of the content it leads to the rainbow run.
+    // Does nothing during a level. At the end of the content, it leads to the rainbow run.
     void HandleJumpToEpisode(int32_t newEpisode);
     void PlayNextIslandSound() const;
 
@@ -61,12 +61,12 @@ private:
     Ref<Norvex::SoundDefinition> nextIslandSoundDefinition;
 
     int32_t current = 0;
-    // 0 is none.
+    // 0 if none was requested.
     int32_t requestedJumpToEpisode = 0;
-    // Until the player looks at the map, or that is loaded anyway.
+    // Waits until the player looks at the map, or the map is loaded anyway.
     Routine jumpAtRest;
     bool isPageChosen = false;
-    // 0 is none.
+    // 0 for none.
     int32_t pageOfMainMap = 0;
 };
 

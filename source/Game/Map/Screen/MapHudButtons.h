@@ -3,10 +3,10 @@
 #include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Canvas/PointerEvent.h"
 
-// Each turns a tap on the map's screen into a request to the game's flow.
+// Buttons that turn taps on the map's screen into requests to the game's flow.
 namespace Tarrowby {
 
-// Whatever is blocked, and in any state of the flow.
+// Requests a level, whatever is blocked, and in any state of the flow.
 class PlayHudButton final : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -14,7 +14,7 @@ public:
     static void Describe(TypeDescription<PlayHudButton> type);
 };
 
-// To the store, unless input is blocked.
+// Leads to the store, unless input is blocked.
 class CoinsButton final : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -22,7 +22,7 @@ public:
     static void Describe(TypeDescription<CoinsButton> type);
 };
 
-// The same for hearts. Where the player has none, the campaigns come first.
+// Leads to the store for hearts, unless input is blocked. If the player has none, the campaigns come first.
 class HeartsButton final : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;

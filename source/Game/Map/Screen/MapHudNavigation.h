@@ -20,13 +20,13 @@ public:
     // The animator's states have these names.
     enum class NavHudState : int32_t { Teams, Map, Home, Mastery, Settings };
 
-    // Goes by the name of the button.
+    // Finds the button by its name.
     void HighlightButton(RectTransform &destination);
     void ScrollToLayout(RectTransform &layout) { StartRoutine(ScrollToLayoutEnum(&layout)); }
     Routine ScrollToLayoutEnum(Ref<RectTransform> layout);
     void SetDestinationsForNavButtons(int32_t row);
     void UpdateAllDestinations();
-    // Where the strip stands with this in the middle, as far as it reaches.
+    // The position of the strip with this rectangle in the middle, as far as the strip reaches.
     float GetXPosForRect(const RectTransform &rect) const;
 
     static void Describe(TypeDescription<MapHudNavigation> type);
@@ -35,10 +35,10 @@ protected:
     void OnStart() override;
 
 private:
-    // Its first group is the highlight; nine more are the other parts.
+    // The first group is the highlight; nine more are the other parts.
     Ref<Norvex::MotionController> motionController;
     Ref<Animator> animator;
-    // Nine places for each button, from the left.
+    // Nine positions for each button, from the left.
     std::vector<std::vector<Ref<Transform>>> destinationsArray;
     Ref<RectTransform> homeButtonRect;
     Ref<RectTransform> homeLayoutRect;
@@ -46,11 +46,11 @@ private:
 
     NavHudState _lastState = NavHudState::Home;
     NavHudState _currState = NavHudState::Home;
-    // Until the first highlight.
+    // True until the first highlight.
     bool _init = true;
 };
 
-// The arrows that say that a column of badges goes on. Wire the column's "onValueChanged" to UpdateArrowOpacity.
+// Fades the arrows that say that a column of badges goes on. Wire the column's "onValueChanged" to UpdateArrowOpacity.
 class MapHud_ArrowFade final : public Component {
 public:
     void UpdateArrowOpacity(const Vector2 &position);
@@ -64,7 +64,7 @@ private:
     Ref<Graphic> ArrowUp;
     Ref<Graphic> ArrowDown;
     Ref<ScrollView> BadgeScrollRect;
-    // Their full opacity.
+    // The arrows' full opacity.
     float alphaOffset = 1;
 };
 

@@ -5,10 +5,10 @@
 #include <set>
 #include <string>
 
-// In place of a canvas's own ray caster: touches find nothing there unless the game's flow is in one of some states.
+// These replace a canvas's own ray caster: touches find nothing there unless the game's flow is in certain states.
 namespace Tarrowby {
 
-// For "Wait for Input" and the states that it is given, and not while input is blocked.
+// Takes touches in "Wait for Input" and the states that it is given, but not while input is blocked.
 class BlockadeRaycaster final : public GraphicRaycaster {
 public:
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
@@ -22,7 +22,7 @@ private:
     std::vector<std::string> clickableStateList;
 };
 
-// Without a required state it takes touches in all.
+// Takes touches only in the required states of the flow; if there are none, in all states.
 class GameControllerStateRaycaster final : public GraphicRaycaster {
 public:
     void AddRequiredState(std::string_view name) { requiredStateSet.emplace(name); }

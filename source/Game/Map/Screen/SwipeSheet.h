@@ -20,7 +20,7 @@ public:
 private:
     SceneObject *FindBelow(const Vector2 &screen) const;
 
-    // Since the press.
+    // What the press has touched.
     Ref<SceneObject> touched;
 };
 

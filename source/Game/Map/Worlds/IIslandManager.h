@@ -11,17 +11,17 @@ namespace Tarrowby {
 class IIslandManager {
 public:
     virtual ~IIslandManager() = default;
-    // None until the first world has been built.
+    // Null until the first world has been built.
     virtual AbstractWorld *CurrentIsland() const = 0;
 };
 
-// The world that the map shows, for those who may also run before there is one.
+// The world that the map shows, for code that may also run before there is one.
 struct CurrentWorld {
     static AbstractWorld *Get() {
         const Norvex::ServiceRef<IIslandManager> islands;
         return islands ? islands->CurrentIsland() : nullptr;
     }
-    // See WorldType.
+    // A WorldType.
     static std::optional<int32_t> Type() {
         const AbstractWorld *world = Get();
         return world ? std::optional(world->Type()) : std::nullopt;

@@ -12,13 +12,13 @@ public:
     // The page. On the main map that is the episode.
     virtual int32_t Id() const = 0;
     virtual void SetId(int32_t value) = 0;
-    // See WorldType.
+    // A WorldType.
     virtual int32_t Type() const = 0;
     // What the player calls the page.
     virtual std::string DisplayName() const = 0;
 
     virtual Routine Load(int32_t page) = 0;
-    // What it shows when the player arrives.
+    // Shows what is due when the player arrives.
     virtual Routine EnterFlow() = 0;
 };
 

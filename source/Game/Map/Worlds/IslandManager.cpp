@@ -44,7 +44,7 @@ void IslandManager::OnCreated() {
     Services::Event()->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandManager::OnLevelUnloaded);
 }
 
-// Behind a board the world is only seen.
+// Behind a board, the world takes no touches.
 void IslandManager::SetTakesPointer(bool takes) const {
     if (auto *raycaster = worldCamera ? worldCamera->GetComponent<ColliderRaycaster>() : nullptr)
         raycaster->SetEnabled(takes);
@@ -81,7 +81,7 @@ bool IslandManager::HasPrototype(int32_t worldType, std::string_view complaint) 
     return false;
 }
 
-// Whoever has asked waits for MapReady.
+// The main map sends the MapReady that the caller waits for.
 void IslandManager::FallBackToMainMap() {
     if (!abstractWorldPrototypeDict.contains(WorldType::DEFAULT))
         return;
@@ -93,7 +93,7 @@ void IslandManager::FallBackToMainMap() {
 
 void IslandManager::DestroyPreviousAndBuildNewWorldType(int32_t type) {
     if (const auto prototype = abstractWorldPrototypeDict.find(type); prototype != abstractWorldPrototypeDict.end()) {
-        // It lives on until the end of the frame, where nobody must find it.
+        // The old world lives on until the end of the frame, but must not be found any more.
         if (currentIsland) {
             currentIsland->Host()->SetActive(false);
             Destroy(std::exchange(currentIsland, nullptr)->Host());
@@ -131,7 +131,7 @@ void IslandManager::SetCameraSizeAndActivateWorldRoot() {
     worldRoot->SetActive(true);
 }
 
-// --- Its screen ---
+// --- The world's screen ---
 
 void IslandManager::SwapAndRefreshRootCanvasView(int32_t worldType) {
     const auto whenLoaded = [this](int32_t canvas) {
@@ -149,7 +149,7 @@ void IslandManager::SwapAndRefreshRootCanvasView(int32_t worldType) {
 void IslandManager::SwapAndRefresh(int32_t canvasViewType) {
     const ServiceRef<Norvex::IUserInterfaceService> screens;
     const Norvex::CanvasView *shown = screens->CurrentRootCanvasView();
-    // One that comes binds all that it has anyway.
+    // Only refreshes a view that is already shown: another view binds all of its components anyway when it comes.
     if (shown && shown->ViewConfig()->type == canvasViewType)
         screens->RefreshRootCanvasView(canvasViewType);
     else

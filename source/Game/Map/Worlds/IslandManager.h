@@ -21,7 +21,7 @@ class IslandTransitionManager;
 // the same world, which is how the map comes back after a level and how it turns a page.
 class IslandManager final : public Norvex::CoreBehaviour, public IIslandManager, public IIslandTransitions {
 public:
-    // The previous type of a change when no world is shown.
+    // Stands for the previous world type when no world is shown.
     static constexpr int32_t NoWorld = -1;
 
     AbstractWorld *CurrentIsland() const override { return currentIsland.Get(); }
@@ -29,7 +29,7 @@ public:
     // The page that the world is loaded on, or is about to be.
     int32_t CurrentEpisodeId() const;
 
-    // Where a world has no template, the player is taken to the main map instead.
+    // If a world has no template, the player is taken to the main map instead.
     void TransitionToIsland(int32_t newWorldType) override;
     void TransitionFromIslandToIsland(int32_t previousWorldType, int32_t newWorldType) override;
 
@@ -56,7 +56,7 @@ private:
     // At most one of each type.
     std::vector<Ref<AbstractWorld>> abstractWorldPrototypes;
     Ref<SceneObject> worldRoot;
-    // Zooms multiply by it.
+    // The camera's usual size, which every zoom multiplies.
     float worldOrthographicCameraSize = 1;
     Ref<Tarrowby::IslandDictionary> islandDictionary;
     Ref<Image> backgroundSky;

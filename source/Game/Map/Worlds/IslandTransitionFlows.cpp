@@ -49,15 +49,15 @@ Routine BaseIslandTransitionFlow::DoIslandTransition(int32_t previousWorldType, 
     }
     activeInputBlockadeToken = nullptr;
 
-    // Whoever has asked for the change begins to listen for its end only afterwards, and a page that was at hand has
-    // taken no frame so far.
+    // Waits for a frame: callers begin to listen for the end only after the call, and a page that was at hand has taken
+    // no frame so far.
     co_await Yielders::YieldNull();
     DispatchLoadingAnalytics();
     Services::Event()->Dispatch<GameEventFinishedLoading>();
     onComplete();
 }
 
-// The second one is ended by the level's card.
+// Ends the span of the map's loading for analytics, and begins one that the card before a level ends.
 void BaseIslandTransitionFlow::DispatchLoadingAnalytics() {
     const AbstractWorld *world = IslandManager().CurrentIsland();
     const int32_t type = world ? world->Type() : WorldType::DEFAULT;
@@ -101,7 +101,7 @@ void BaseIslandTransitionFlow::ToggleMapHudPlayButton(bool isEnabled) {
             LogLevel::Warn, "BaseIslandTransitionFlow could not get islandCanvasV2HomePage from mapHudComponent");
 }
 
-// --- ImmediateIslandTransitionFlow ---
+// --- The immediate change ---
 
 Routine ImmediateIslandTransitionFlow::ExecuteCustomTransition(int32_t previousWorldType, int32_t newWorldType) {
     using Self = ImmediateIslandTransitionFlow;
@@ -120,7 +120,7 @@ Routine ImmediateIslandTransitionFlow::ExecuteCustomTransition(int32_t previousW
     co_await world->Load(IslandManager().CurrentEpisodeId());
     LogTransition<Self>(LogLevel::Info, "End islandHandler.Load");
 
-    // Its objects and the HUD together would hold up the frame.
+    // Creating the world's objects and the HUD in one frame would hold it up.
     co_await Yielders::YieldNull();
     IslandManager().SwapAndRefreshRootCanvasView(newWorldType);
     WorldTypeChanged changed;
@@ -146,7 +146,7 @@ void ImmediateIslandTransitionFlow::BuildWorldAndChoosePage(int32_t previousWorl
 
     const int32_t pageBefore = pagination->Current();
     pagination->UpdateCurrentToUnlockedEpisode();
-    // A new one would not know that an island has been unlocked.
+    // A world in which an island is being unlocked stays, as a new one would not know of that.
     const auto *island = dynamic_cast<IslandDefault *>(manager.CurrentIsland());
     if (pagination->Current() != pageBefore && !(island && island->IsUnlockingIsland()))
         manager.DestroyPreviousAndBuildNewWorldType(newWorldType);

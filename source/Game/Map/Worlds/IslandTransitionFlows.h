@@ -7,11 +7,11 @@ namespace Tarrowby {
 
 class IslandManager;
 
-// The frame of every change of world: it tells of the loading and holds the player's input back meanwhile. Its object
-// is active only while it runs.
+// The base class of every change of world: reports the loading, and holds the player's input back meanwhile. Its object
+// is active only while the change runs.
 class BaseIslandTransitionFlow : public Component {
 public:
-    // It comes to its end even where the flow's own steps fail.
+    // Comes to its end even if the flow's own steps fail.
     Routine DoIslandTransition(int32_t previousWorldType, int32_t newWorldType, Action onComplete);
 
     static void Describe(TypeDescription<BaseIslandTransitionFlow> type);

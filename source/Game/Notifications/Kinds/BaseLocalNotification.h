@@ -9,10 +9,10 @@ class IEventModel;
 
 namespace Tarrowby {
 
-// The base of the game's own reminders. None can be queued before the app is initialised.
+// The base class of the game's own reminders. None can be queued before the app is initialised.
 class BaseLocalNotification : public BaseNotification {
 public:
-    // A derived class asks its base first.
+    // Overrides have to ask their base class first.
     bool CanQueue() override { return initialized; }
 
     static void Describe(TypeDescription<BaseLocalNotification> type);
@@ -25,7 +25,7 @@ private:
     bool initialized = false;
 };
 
-// Comes so long after the player has left.
+// Comes delayInSeconds after the player has left.
 class DelayNotification : public BaseLocalNotification {
 public:
     DateTime GetInitialQueueTime(const DateTime &now) override { return now + TimeSpan::FromSeconds(delayInSeconds); }
@@ -41,7 +41,7 @@ class EventNotification : public BaseLocalNotification {
 public:
     bool CanQueue() override;
     std::optional<DateTime> GetEndTime(const DateTime &now) override;
-    // An overflowing delay throws.
+    // Throws if the delay overflows.
     DateTime GetInitialQueueTime(const DateTime &now) override;
 
     virtual bool CheckConditions(Norvex::IEventModel &eventModel) const;
@@ -52,7 +52,7 @@ public:
 
 protected:
     int64_t timeInSeconds = 0;
-    // Good from CanQueue to GetInitialQueueTime, else none.
+    // Set from CanQueue to GetInitialQueueTime, otherwise null.
     Norvex::IEventModel *currentEventModel = nullptr;
 
 private:
@@ -61,7 +61,7 @@ private:
     std::vector<Ref<AbstractModelValidator<Norvex::IEventModel>>> validators;
 };
 
-// Comes so long before that event ends.
+// Comes timeInSeconds before the event ends.
 class EventBeforeEndNotification : public EventNotification {
 public:
     int64_t Delay() const override;
@@ -69,7 +69,7 @@ public:
     static void Describe(TypeDescription<EventBeforeEndNotification> type);
 
 protected:
-    // As the social network knows it; empty for a guest.
+    // The name in the social network; empty for a guest.
     static std::string PlayersFirstName();
 };
 

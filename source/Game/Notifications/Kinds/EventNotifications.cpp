@@ -8,7 +8,7 @@
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 
-// Reminders that fit events of any family, and what those of one family share.
+// Reminders that fit many kinds of events, and what the reminders about one kind share.
 namespace Tarrowby {
 
 RuledNotification::Seconds RuledNotification::SecondsLeftOf(std::string_view timebox) {

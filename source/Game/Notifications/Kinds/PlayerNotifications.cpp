@@ -39,7 +39,7 @@ DESCRIBED_TYPE(AfterInstallationNotification, "Tarrowby.AfterInstallationNotific
 
 // --- Hearts ---
 
-// One heart later than the last one comes.
+// Comes when all hearts are back and the time for one more has passed.
 REMINDER(LivesRestoredNotification) {
     const Hearts &hearts = ServiceRef<User>()->GetComponent<WendalInventory>()->hearts;
     if (!hearts.IsBelowSoftCap())

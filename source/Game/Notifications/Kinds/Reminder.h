@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Comes so long after something will happen, or after the player has left.
+// Comes delayInSeconds after something will happen, or after the player has left.
 class RuledNotification : public DelayNotification {
 public:
     using Seconds = std::optional<int64_t>;
@@ -21,7 +21,7 @@ public:
     std::optional<DateTime> GetEndTime(const DateTime &now) final {
         return secondsUntilOver ? std::optional(now + TimeSpan::FromSeconds(*secondsUntilOver)) : std::nullopt;
     }
-    // Only right after it could be queued is it more than the delay.
+    // Without a call of CanQueue right before, only the delay counts.
     DateTime GetInitialQueueTime(const DateTime &now) final {
         return DelayNotification::GetInitialQueueTime(now) +
                TimeSpan::FromSeconds(std::exchange(seconds, std::nullopt).value_or(0));
@@ -30,12 +30,12 @@ public:
     static void Describe(TypeDescription<RuledNotification> type) { type.Base<DelayNotification>().Abstract(); }
 
 protected:
-    // When that happens. None: it is not the time for this reminder.
+    // The seconds until the thing happens; nullopt if it is not the time for this reminder.
     virtual Seconds SecondsFromNow() = 0;
-    // While the timebox runs.
+    // Nullopt if the timebox isn't running.
     static Seconds SecondsLeftOf(std::string_view timebox);
 
-    // The rule says it where what the reminder tells of ends.
+    // Set by a rule if the reminder's subject ends.
     Seconds secondsUntilOver;
 
 private:

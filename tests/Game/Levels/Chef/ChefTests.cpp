@@ -13,7 +13,7 @@ namespace {
 
 using Norvex::Services;
 
-// He stands still, so that it can be seen what he is told to do.
+// The chef stands still, so that the test can see what he is told to do.
 struct ChefTest : GameTest {
     ChefTest() {
         Player().SetUnlockedLevel(12);

@@ -35,7 +35,7 @@ struct HeapLocks : Component, PuzzleGame::ICountSimulatorComponent {
 using CollapseTest = StageTest;
 
 TEST_F(CollapseTest, EachTouchingBlockOfTheColourBreaksOnce) {
-    // Three that all touch, one of another colour beside them, and one beyond that.
+    // Three blocks that all touch, one of another colour beside them, and one beyond that.
     std::vector<HeapBlock *> heap;
     for (const auto &[x, y, colour] :
          {std::tuple{0.0f, 0.0f, 1}, {0.99f, 0, 1}, {0.5f, 0.855f, 1}, {1.98f, 0, 2}, {2.97f, 0, 1}}) {

@@ -90,7 +90,7 @@ TEST(CollectibleTest, StartsWithTheKindsThatTheGoalsNeed) {
     test.AddGoal('e', 1);
     test.AddGoal('f', 1);
     test.Start({"eeeee"});
-    // As a live delta does.
+    // Changes the goal as a live delta does.
     test.simulator->GetBlockGoalSet()->Goals().back().count = 2;
     test.Mover().Finalize(test.simulator->CountingQueue());
     EXPECT_EQ(std::ranges::count(test.Rows(), 'e'), 1);

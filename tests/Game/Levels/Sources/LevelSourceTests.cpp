@@ -134,10 +134,10 @@ TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {
         return std::exchange(asked, {});
     };
     EXPECT_THAT(fetchedFrom(6, {5, 16, 65, 66}), testing::UnorderedElementsAre("far16", "far65"));
-    // With which level 105 is the last one.
+    // Makes level 105 the last one.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(8);
     EXPECT_THAT(fetchedFrom(76, {75, 91, 105, 106}), testing::UnorderedElementsAre("far91", "far105"));
-    // An episode that goes on to level 120, once its first level is made.
+    // The ninth episode goes on to level 120, once its first level is made.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(9);
     EXPECT_THAT(fetchedFrom(91, {106}), ElementsAre("far106"));
 }

@@ -17,7 +17,7 @@
 
 namespace Tarrowby {
 
-// The map by itself, upright: the game's flow stands still, and the test asks for what it would ask for.
+// The map by itself, upright. The game's flow stands still, and the test makes its requests to the map.
 class IslandTest : public GameTest {
 protected:
     IslandTest() {
@@ -64,7 +64,7 @@ protected:
         Norvex::Services::Event()->Dispatch<ExitingLevel>();
         EnterMap();
     }
-    // Plays it to its end.
+    // Plays the routine to its end, and returns how many seconds that took.
     double SecondsOf(const Routine &routine) {
         Manager().StartRoutine(routine);
         int frames = 0;

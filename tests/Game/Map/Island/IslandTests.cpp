@@ -22,7 +22,7 @@ namespace {
 using Norvex::Services;
 using ButtonState = LevelButton::LevelButtonState;
 
-// Of those that lead to the level.
+// Counts the dots that lead to the level.
 int CountDots(const IslandDefault &island, int32_t level, IslandDot::IslandDotState state) {
     return int(std::ranges::count_if(island.GetComponentsInChildren<IslandDot>(), [&](const IslandDot *dot) {
         return dot->ButtonID() == level && dot->DotState() == state;

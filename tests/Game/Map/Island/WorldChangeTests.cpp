@@ -78,7 +78,7 @@ TEST_F(WorldChangeTest, APageFetchesTheNextFiftyLevelsUnlessTheyCameWithTheGame)
     auto &mapping = Services::Config()->Get<LevelMappingConfig>()->DefaultProgression;
     const LevelMappingConfig::Mapping delivered = mapping;
 
-    // With which level 105 is the last one.
+    // Makes level 105 the last one.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(8);
     struct Case {
         int32_t unlocked, firstToDownload, lastFetched;

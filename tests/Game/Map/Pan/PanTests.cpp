@@ -29,7 +29,7 @@ protected:
                   ->GetComponent<PanToMapViewComponent>();
         pan->Setup();
     }
-    // As a popup does it, which cleans up when it closes.
+    // Plays the pan as a popup does, which cleans up when it closes.
     void Play() {
         std::ignore = pan->Play(event, [this] {
             ++completions;

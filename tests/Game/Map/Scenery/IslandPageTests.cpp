@@ -23,7 +23,7 @@ protected:
         ContentLoader::Current().Load<MapLayoutDefinition>("map/islands/" + GetParam().first + "/layout");
 };
 
-// It fails where a route was changed without running tools/make-islands.
+// Fails if a route was changed without running tools/make-islands.
 TEST_P(IslandPageTest, ButtonsAndDotsLieOnTheRoute) {
     const auto route = ContentLoader::Current().Load<MapLayoutSplineData>("map/routes/" + GetParam().first);
     SplinePath2D path;
