@@ -5,9 +5,9 @@
 
 namespace Tarrowby {
 
-// Before the game that knows it.
+// A base class of its own, so that the backend is created before the game that uses it.
 struct WithBackend {
-    // For the backend's first start: the game's own clock comes later, and begins at the same time.
+    // The clock for the backend's first start. The game's own clock comes later, and begins at the same time.
     ManualClock clockAtStart;
     TestBackend backend{"content/backend"};
 };
@@ -15,7 +15,7 @@ struct WithBackend {
 // The running game with a backend.
 class OnlineGameTest : public WithBackend, public GameTest {
 protected:
-    // The pages would come in the midst of a test, and ask the backend.
+    // Makes the map's pages now. Otherwise they would come in the middle of a test, and ask the backend.
     OnlineGameTest() { MakeMapPages(); }
 };
 

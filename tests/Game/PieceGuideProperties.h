@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// What every fake guide to the tappable pieces tells.
+// The properties that all fake guides to the tappable pieces share.
 struct PieceGuideProperties : FakeAchievement, IFtueModPieceGameplayModel {
     FAKE_PROPERTY(bool, CanShowFtuePopup)
     FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)

@@ -33,7 +33,7 @@ public:
 
     BoardController &Board() const { return *controller->CurrentBoard(); }
     Simulator &Rules() const { return Board().GetSimulator(); }
-    // Every block has its view, in its cell.
+    // Expects that every block has its view, in the block's cell.
     void ExpectViewsInPlace() const {
         Rules().Board().ForEachBlock([&](const BlockModel &block) {
             ASSERT_TRUE(Board().HasBlockView(block.key)) << block.ToString();

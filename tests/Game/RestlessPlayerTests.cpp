@@ -21,8 +21,8 @@
 #include <cstdlib>
 
 // Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
-// Meanwhile files are missing and the backend fails, each for a while. Nothing of it may be an error, but for those
-// that tell of these faults, or end where nobody can play on. --gtest_output=xml tells what each player has seen.
+// Meanwhile files are missing and the backend fails, each for a while. The game may only log the errors that tell of
+// these faults, and at the end the player must be able to play on. --gtest_output=xml tells what each player has seen.
 // For 100,000 inputs, build GameTests with `cmake --preset play -B build/soak -DTESTING=Tests` and run
 //
 //     RESTLESS_PLAYERS=100 RESTLESS_INPUTS=1000 build/soak/GameTests --gtest_filter='*RestlessPlayer*'
@@ -39,7 +39,7 @@ int32_t Wanted(const char *variable, int32_t usual) {
 // The files below a folder of the content that have this text in their path.
 struct MissingFiles {
     std::string folder, pathPart;
-    // The errors that may tell of it.
+    // Parts of the errors that the missing files may cause.
     std::vector<std::string> errorParts;
 
     void Remove() const {
@@ -55,7 +55,7 @@ struct MissingFiles {
     void Restore() const { ContentLoader::Current().Unmount(folder); }
 };
 
-// A popup that has been shown keeps its template.
+// A popup's file only matters until it has been shown once, because the popup then keeps its template.
 const MissingFiles missingFiles[] = {
     {"levels", "1.json", {"levels/", "not currently loaded", "Fallback"}},
     {"levels", ".json", {"levels/", "not currently loaded", "Fallback", "still null after applying fallback"}},
@@ -69,7 +69,7 @@ const MissingFiles missingFiles[] = {
     {"lives", "NoHearts.json", {"lives/NoHearts", "value is null: 1008"}},
 };
 
-// There is no browser for the links that the player taps.
+// Lets the game find no browser for the links that the player taps.
 struct WithoutPrograms {
     WithoutPrograms() { setenv("PATH", "/nowhere", true); }
     ~WithoutPrograms() { setenv("PATH", path.c_str(), true); }
@@ -92,7 +92,7 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
             random.NextInt(0, 4) ? MakeAGoodMove() : TapThePet();
         else
             Swipe(AnyPoint(), Directions[random.NextInt(0, 4)] * 150);
-        // Mostly without patience.
+        // Waits for what happens, mostly only a moment.
         Watch(random.NextInt(0, 4) ? random.NextInt(1, 20) : 120);
     }
     void ChangeFaults() {
@@ -107,7 +107,7 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
         if (isBackendFailing) {
             const Fault faults[] = {Fault::Silent(), Fault::Status(503), Fault::Lost()};
             backend.AddFault("", faults[random.NextInt(0, std::size(faults))], TestBackend::Always);
-            // How the clients of social services and of live events tell of a failed request.
+            // The errors by which the clients of social services and of live events report a failed request.
             toldOf.insert({".LogFailure:", "GemServiceWrapper.Error:"});
         }
     }
@@ -139,12 +139,12 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
             });
         return State() != MatchGame::InputState::DISABLED && State() != MatchGame::InputState::RESOLVING;
     }
-    // What it asks lies over the game until then: how to pay, or whether that answer has helped.
+    // Closes the phone's own dialogs, which lie over the game until they are answered.
     static void AnswerThePhone() {
         while (std::ranges::any_of(std::array{"Cancel", "Back", "Close"}, &StandIns::PhoneSheet::Choose)) {
         }
     }
-    // Whatever is open is closed, until the map is at rest.
+    // Closes whatever is open, until the map is at rest.
     void ReturnToTheMap() {
         const Norvex::ServiceRef<Norvex::IPopupService> popups;
         for (int second = 0; second < 60 && (popups->Showing() || !Flow().IsInState("Wait for Input")); ++second) {
@@ -158,10 +158,11 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
             Step(60);
         }
         StepToMap();
-        // The last popup's overlay fades.
+        // Waits until the last popup's overlay has faded.
         Step(60);
     }
-    // One comes along into every level. Few pieces charge it, so that it often waits for a tap, or for its target.
+    // Gives the player a pet that comes along into every level. Few pieces charge it, so that it often waits for a tap,
+    // or for its target.
     void GivePet() {
         static constexpr std::array pets{"fox", "owl", "hedgehog", "frog", "cat"};
         const char *pet = pets[GetParam() % pets.size()];
@@ -177,7 +178,7 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
     }
     void SetHearts(int32_t count) { Player().GetComponent<Inventory>()->GetCurrency("Hearts")->SetQuantity(count); }
 
-    // States of the flow, pages of the map, and what has failed.
+    // What the player has met: states of the flow, pages of the map, and failures.
     std::set<std::string> seen;
 
 private:
@@ -190,7 +191,8 @@ private:
         }
         seen.insert("page " + ToText(IslandPagination::Find()->Current()));
     }
-    // Few would stay to the end of a whole level: some are cut short, one way or the other.
+    // Plays a good move. Sometimes cuts the level short before, because few players would get to the end of a whole
+    // one.
     void MakeAGoodMove() {
         const int chance = random.NextInt(0, 16);
         if (chance == 0)
@@ -230,14 +232,14 @@ private:
         Hostside::Input::PostTouch(TouchPhase::Ended, from + way);
         Step();
     }
-    // Rather on a button than on anything else.
+    // Returns a random point, often one on a button.
     Vector2 AnyPoint() {
         const std::vector<Button *> buttons = Buttons();
         if (!buttons.empty() && random.NextInt(0, 3) == 0)
             return PlaceOf(*buttons[random.NextInt(0, buttons.size())]);
         return {random.NextFloat() * Screen::Size().x, random.NextFloat() * Screen::Size().y};
     }
-    // Those that a finger reaches.
+    // The buttons that a finger can reach.
     static std::vector<Button *> Buttons() {
         std::vector<Button *> buttons = Stage::Current().FindComponents<Button>();
         std::erase_if(buttons, [](const Button *button) {
@@ -261,8 +263,8 @@ private:
     MatchGame::SimplePlayer adviser{MatchGame::SimplePlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
-    // Whoever asks for help leaves a trace of his state, and not every payment succeeds: least of all for what he has
-    // bought already and still has to pay. A friend's picture may not come, either.
+    // Parts of the errors that are expected. A player who asks for help has his state logged, and some payments fail,
+    // such as for a thing that he has bought already and still has to pay. A friend's picture may be missing, too.
     std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment",
                                  "PurchaseFailureReason: ExistingPurchasePending", "HTTP/1.1 503 Service Unavailable"};
 };
@@ -270,7 +272,7 @@ private:
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
     Player().SetUnlockedLevel(GetParam() * 5 % 29 + 1);
     SetHearts(GetParam() % 5 + 1);
-    // The backend's configuration has brought back the popups that come by themselves.
+    // Switches off the popups that come by themselves, which the backend's configuration has brought back.
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
         Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
     GivePet();

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Moves for the level that has just run out of them. They can't be kept: where nothing waits for them any more, since
-// the payment came late or the game was closed, the player gets what stands among the fallbacks.
+// Moves for the level that has just run out of them. They can't be kept: if the payment came late or the game was
+// closed meanwhile, the player gets the substitute that is configured for this reward.
 class BundledMovesReward final : public BoosterReward {
 public:
     using BoosterReward::Apply;

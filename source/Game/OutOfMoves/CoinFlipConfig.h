@@ -12,7 +12,7 @@ public:
         std::string Id;
         int32_t HeadsMoves = 0;
         int32_t TailsMoves = 0;
-        // It shows with the chance A * ln(the level's moves * what is left of the goals) + B.
+        // The coin is offered with the probability A * ln(the level's moves * share of its goals that is left) + B.
         float A = 0;
         float B = 0;
 
@@ -21,7 +21,7 @@ public:
 
     bool Enabled = false;
     int32_t MinLevel = 0;
-    // A factor on that chance, and the bounds of the result.
+    // A factor on the probability of every coin, and the bounds of the result.
     float GlobalProbabilityMultiplier = 1;
     float MinimumDisplayProbability = 0;
     float MaximumDisplayProbability = 0.35f;

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The coins that were tossed for moves.
+// Tells analytics of the coins that were tossed for moves.
 class CoinFlipDataSource final : public AnalyticsDataSource {
 public:
     CoinFlipDataSource() {

@@ -27,7 +27,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The hundredth part of a percent is the smallest.
+// Rounded to hundredths of a percent.
 static std::string InPercent(float part) { return ToText(std::round(double(part) * 10000) / 100) + "%"; }
 
 static std::string ThreeDecimals(float number) { return ToText(std::round(double(number) * 1000) / 1000); }
@@ -108,7 +108,7 @@ void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
 }
 DESCRIBED_TYPE(CoinFlipLiveDebug, "Tarrowby.CoinFlipLiveDebug")
 
-// Switches that panel on, from the next level.
+// Switches the panel on, from the next level.
 MENU_TOOL(CoinFlipDebugMenuWidget, "CoinFlip") {
     page.First<CoinFlipService>().Switch("In-Level Coin Flip Debug", &CoinFlipService::LiveDebugIsEnabled,
                                          &CoinFlipService::SetLiveDebugEnabled);

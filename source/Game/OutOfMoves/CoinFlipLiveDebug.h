@@ -16,11 +16,11 @@ namespace Tarrowby {
 
 class CoinFlipService;
 
-// For developers: the chances of the coins, worked out anew after every turn, and a coin that is to come for certain.
-// The service says whether a level shows it.
+// A panel for developers in the level. It shows the chances of the coins after every turn, and can force a certain
+// coin. CoinFlipService::LiveDebugIsEnabled switches it on.
 class CoinFlipLiveDebug final : public Component {
 public:
-    // The lines that it shows.
+    // The lines that the panel shows.
     static std::string LinesOf(const CoinFlipService &service, int32_t initialMoves);
 
     static void Describe(TypeDescription<CoinFlipLiveDebug> type);

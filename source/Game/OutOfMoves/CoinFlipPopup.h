@@ -25,11 +25,11 @@ struct CoinFlipPopupConfig : Norvex::PopupConfig {
     static void Describe(TypeDescription<CoinFlipPopupConfig> type);
 
     CoinFlipService::CoinFlipOfferData CoinFlipOfferData;
-    // When it has gone.
+    // Called when the popup has closed.
     Delegate<void(const CoinFlipService::CoinFlipOfferData &offer)> PopupComplete;
 };
 
-// The player tosses the coin. Moves fly on to their counter; a coin without any goes up in smoke.
+// Lets the player toss a coin. If it brings moves, it flies to their counter, otherwise it goes up in smoke.
 //
 // The coin's animator has the triggers "Flip_Heads", "Flip_Tails", "Scale" and "Zero".
 class CoinFlipPopup final : public BasePopup<>, public IPopUpDataSource {
@@ -38,7 +38,7 @@ public:
     void Close() override;
     void OnHideComplete() override;
 
-    // From the clips of the coin: it lies there, or it is to vanish, and has vanished.
+    // Called by the coin's clips: when it has landed, when the smoke is due, and when it has vanished.
     void OnFlipComplete();
     void ShowZeroPuff() { zeroPuffEffect->SetActive(true); }
     void OnZeroComplete() { Close(); }
@@ -48,7 +48,7 @@ public:
 protected:
     void OnCreated() override;
     bool Setup() override;
-    // The coin has to be tossed.
+    // Can't be left without tossing the coin.
     void OnAndroidBackButton() override {}
 
 private:
@@ -66,9 +66,9 @@ private:
     Ref<Label> headsLabel;
     Ref<Label> tailsLabel;
     Ref<Button> flipButton;
-    // What would stand in the coin's way.
+    // Objects that would be in the way of the flying coin.
     std::vector<Ref<SceneObject>> hiddenByFlip;
-    // What the coin draws behind it.
+    // The trail behind the coin.
     Ref<SceneObject> trailEffect;
     Ref<TrailRenderer> trailRenderer;
     Ref<ParticleSystem> trailParticles;
@@ -77,7 +77,7 @@ private:
     Ref<Norvex::VibrationDefinition> flipVibration;
     Ref<Norvex::VibrationDefinition> landVibration;
 
-    // The room that the coin lies and flies in. Without a counter it flies to one of the two places.
+    // The area in which the coin flies, and the two positions where the flight can end if there is no counter of moves.
     Ref<RectTransform> coinEndArea;
     Ref<Transform> portraitEndPosition;
     Ref<Transform> landscapeEndPosition;
@@ -94,7 +94,7 @@ private:
     bool isFlipped = false;
 };
 
-// Beside the coin's animator: hands on the calls of its clips.
+// Forwards the calls of the coin's clips to the popup.
 class CoinFlipCoin final : public Component {
 public:
     static void Describe(TypeDescription<CoinFlipCoin> type);

@@ -37,7 +37,7 @@ void CoinFlipService::SetDebugInfo(std::string coinId, bool landedHeads) {
     debugLandedHeads = landedHeads;
 }
 
-// The chance
+// The probability of the offer
 
 float CoinFlipService::CalculateDisplayProbability(const CoinDefinition &coinDefinition, int32_t initialMoves,
                                                    float goalRemaining) const {

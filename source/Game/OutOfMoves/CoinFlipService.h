@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Decides whether a player without moves may toss a coin for more, which one, and how it lands. Nothing here outlives
-// the attempt.
+// Decides whether a player without moves may toss a coin for more, which one, and how it lands. All counts are reset
+// with each attempt at a level.
 class CoinFlipService final : public Target {
 public:
     using CoinDefinition = CoinFlipConfig::CoinDefinition;
@@ -15,10 +15,9 @@ public:
     static constexpr std::string_view EVENT_ID = "Coin Flip";
 
     struct CoinSelectionResult {
-        // May be none.
         std::optional<CoinDefinition> SelectedCoin;
         float SelectedDisplayProbability = 0;
-        // Every coin that had a chance, and that chance.
+        // The coins that were tried until one was selected, and their chances.
         std::vector<std::string> RolledCoinIds;
         std::vector<std::string> RolledCoinChances;
 
@@ -35,16 +34,17 @@ public:
         bool HasAward() const { return AwardedMoves > 0; }
     };
 
-    // The player has come far enough, and the feature is there.
+    // Whether the player has come far enough and the feature is loaded.
     bool IsEnabled() const;
-    // Since the level was loaded, and the moves that they gave.
+    // The coins tossed since the level was loaded, and the moves that they gave.
     int32_t CoinFlipAttempts() const { return coinFlipAttempts; }
     int32_t AwardedCoinFlipMoves() const { return awardedCoinFlipMoves; }
     void ResetAttempt();
 
-    // The moves are those of the level's start. What is left of its goals goes from 1 down to 0.
+    // initialMoves is the number of moves at the level's start. goalRemaining is the share of the level's goals that is
+    // left, from 1 down to 0.
     bool TryGenerateCoinFlip(int32_t initialMoves, float goalRemaining, CoinFlipOfferData &outCoinFlipOfferData);
-    // The later ones in the configuration come first.
+    // Tries the coins from the last one in the configuration to the first.
     CoinSelectionResult SelectCoin(int32_t initialMoves, float goalRemaining) const;
     float CalculateDisplayProbability(const CoinDefinition &coinDefinition, int32_t initialMoves,
                                       float goalRemaining) const;

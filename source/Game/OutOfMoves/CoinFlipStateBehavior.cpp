@@ -20,14 +20,14 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// On the state between the last move and the offer of more. Leads back into the level when the coin gives moves, else
-// on to the offer.
+// Runs in the flow's state between the last move and the offer of more moves. Leads back into the level if the coin
+// gives moves, otherwise on to the offer.
 class CoinFlipStateBehavior final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<CoinFlipStateBehavior> type) { type.Base<AbstractStateAction>(); }
 
 private:
-    // The moves can be seen to arrive.
+    // In seconds: a moment to see the moves arrive, and the longest wait for their counter.
     static constexpr float MOVES_DELAY = 0.75f;
     static constexpr float LONGEST_COUNT = 5;
 
@@ -85,7 +85,7 @@ private:
         Services::Async()->StartRoutine(PlayOnWhenMovesShow());
     }
 
-    // They are counted up, and without any the level would be lost again at once.
+    // Waits until the moves are counted up: with 0 of them the level would be lost again at once.
     Routine PlayOnWhenMovesShow() {
         const Ref<GameMoves> moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
         for (float waited = 0; moves && moves->GetValue() <= 0 && waited < LONGEST_COUNT; waited += FrameTime::Delta())

@@ -34,7 +34,7 @@ Routine DesperateBuyAddXMoves::Play(Action setFinalValueCallback, Action onCompl
     co_await WaitForSeconds(AddMovesGamePiece->TextNumberTween().Duration() + starTransitionDelay);
 
     Fade(overlayFade, *OverlayCanvasgroup, 0, OverlayFadeDuration);
-    // Only now: the screen may have been turned.
+    // The target's position is read only now, because the screen may have been turned since the start.
     if (aim)
         TranstionTarget->SetPosition(aim->Position());
     motionController->TweenSingleMotionGroup(Flight);
@@ -70,7 +70,7 @@ void DesperateBuyAddXMoves::OnDisabled() {
     animRoutine.Stop();
     overlayFade.Kill();
     pieceFade.Kill();
-    // At its end the parts may have gone first.
+    // When the scene ends, these objects may be destroyed before this component.
     if (!AddMovesGamePiece || !FadeInTarget || !OverlayCanvasgroup)
         return;
     resetScale();

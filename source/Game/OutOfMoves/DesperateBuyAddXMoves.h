@@ -13,17 +13,17 @@ class ParticleSystem;
 
 namespace Tarrowby {
 
-// Shows over the whole screen that more moves than usual are on offer: a piece comes up, counts to them, and flies to
-// the one that stays. The three groups of its motion controller are its arrival, its flight and its landing.
+// Shows over the whole screen that more moves than usual are on offer: a piece appears, counts them up, and flies to
+// the piece in the offer. The motion controller has a group each for arrival, flight and landing.
 class DesperateBuyAddXMoves final : public Component {
 public:
     static constexpr int32_t STANDARD_MOVES = 5;
 
-    // In place of one that is under way. The first callback comes with the landing.
+    // Starts the animation, also while an earlier one is running. setFinalValueCallback is called when the piece lands.
     void ShowPlusXMoves(Transform &target, int32_t moves, bool isPortrait, Action setFinalValueCallback,
                         Action onComplete);
 
-    // For the events of the motion.
+    // Called by the events of the motion.
     void FadeOutGamePiece() { Fade(pieceFade, *AddMovesCanvasgroup, 0, FadeOutDuration); }
     void PlayFlySound() const;
     void PlayLandSound() const;
@@ -54,7 +54,7 @@ private:
     Ref<Transform> TranstionTarget;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
-    // The motion plays these itself.
+    // Played by the motion, not by this class.
     Ref<ParticleSystem> fadeInStartPfx;
     Ref<ParticleSystem> transitionStartPfx;
     // In seconds: before the piece is seen, and before it flies on.

@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// For coins
+// The button for coins
 
 DesperateBuyButton::Addition DesperateBuyButton::Setup(int32_t tierIndex, int32_t coinsAtStart,
                                                        const AdditionOptions &options) {
@@ -83,14 +83,14 @@ void DesperateBuyButton::Cleanup() {
 }
 
 void DesperateBuyButton::OnClick() {
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price since it was shown.
     if (const IDesperateBuyManager::DisplayData data = GetDisplayData(); data.Cost != shownCost)
         ShowPrice(data);
     else
         viewSetter->OnDesperateBuyButtonClick();
 }
 
-// For a video
+// The button for a video
 
 void DesperateBuyAdButton::Setup(const std::optional<Norvex::RewardModels> &rewards) {
     Hide();

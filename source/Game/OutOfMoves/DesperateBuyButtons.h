@@ -5,30 +5,30 @@
 
 #include "Hostside/Canvas/Selectable.h"
 
-// The two ways to more moves. The object of each holds its rewards as well as its button.
+// The two buttons of the offer that give more moves: one for coins, one for a video. Each also shows the rewards.
 namespace Tarrowby {
 
 class ButtonStateController;
 class DesperateBuyPopupViewSetter;
 
-// For coins.
+// Sells moves for coins.
 class DesperateBuyButton final : public Component {
 public:
     static constexpr std::string_view PLAY_ON_VIDEO = "play_on_video";
     static constexpr std::string_view X_PERCENT_OFF = "happy_hour_price_text";
     static constexpr std::string_view FREE = "exclusive_ad_booster_button";
 
-    // How the moves that are thrown in may be shown.
+    // How bonus moves may be shown.
     struct AdditionOptions {
         bool canPlayAdditionAnim = false;
-        // The piece counts them up itself, and then calls back.
+        // True lets the piece count the moves up itself, and then call onShortDBAddComplete.
         bool useShortDBAddSequence = false;
         bool useShortDBAddVfx2 = false;
         Action onShortDBAddComplete;
     };
     struct Addition {
         bool canShowAddMovesAnim = false;
-        // It shows the tier's own moves until the effect has flown to it.
+        // The piece to which the effect flies. It shows the moves without the bonus until the effect arrives.
         Ref<DesperateBuyUIGamePiece> additionAnimationTarget;
     };
 
@@ -47,7 +47,7 @@ private:
     Ref<Transform> gamePieceContainer;
     Ref<DesperateBuyUIGamePiece> gamePieceTemplate;
     Ref<Label> buttonText;
-    // In a sale this is the usual price, under the stroke.
+    // In a sale this is the usual price, crossed out.
     Ref<Label> costText;
     Ref<ButtonStateController> buttonStateController;
     Ref<SceneObject> saleCrossout;
@@ -61,10 +61,11 @@ private:
     int32_t shownTier = 0, shownForCoins = 0, shownCost = 0;
 };
 
-// For a video.
+// Gives moves for a video.
 class DesperateBuyAdButton final : public Component {
 public:
-    // Shows those that give moves, as far as it has pieces. Without a list it is hidden.
+    // Shows the rewards that give moves, at most as many as the button has pieces. Without rewards the button is
+    // hidden.
     void Setup(const std::optional<Norvex::RewardModels> &rewards);
     void Hide();
     void SetInteractable(bool is) { button->SetInteractable(is); }

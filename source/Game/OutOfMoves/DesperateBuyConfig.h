@@ -8,11 +8,11 @@ namespace Tarrowby {
 // The popup that sells more moves to a player who has run out of them. Times are seconds.
 class DesperateBuyConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // "0" is the first offer in a level, "1" the next.
+    // The offers by their number within a level: "0" is the first one.
     Norvex::ConfigMap<SoftStoreItem> Tiers;
-    // What is thrown in from this attempt on.
+    // The bonus rewards, by the attempt from which they are given.
     std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
-    // Who has fewer coins at the first offer gets it for so many.
+    // A player with fewer coins than this at the first offer pays only this price.
     int32_t SaleThreshold = 16;
     // With at most this share of its goals open, a level is nearly won.
     float MinRemainingPercent = 1;
@@ -20,29 +20,29 @@ public:
     bool canBundleAppearInDBScreen = false;
     bool canBundleAppearInLCScreen = false;
     bool canAdsBlockBundles = false;
-    // The button for an advert stands beside that for coins, and not in its place.
+    // True shows the button for an advert beside the one for coins, false instead of it.
     bool canShowStandardButtonWithAds = false;
-    // The bundle for money brings the moves with it.
+    // Whether the bundle for money brings the moves with it.
     bool MovesInBundleIntegration = false;
-    // Whether who takes these still counts as having ignored the popup.
+    // Whether taking the advert or the bundle still counts as having ignored the popup.
     bool optionalAdIncrementsIgnores = true;
     bool bundleIncrementsIgnores = false;
 
-    // The short animation of the moves that are added.
+    // Whether added moves are shown with the short animation.
     bool useShortDBAddSequence = false;
     bool useShortDBDelayXButton = false;
     float shortDBXButtonDelayTime = 0;
     bool useShortDBAddVfx2 = false;
 
     bool useAltXAndPreviewButtonLayout = false;
-    // Until these parts are shown.
+    // The delays before these parts are shown.
     float centerDBAreaDelaySeconds = 0;
     float topDBAreaDelaySeconds = 0;
     float bottomDBAreaDelaySeconds = 0;
 
     Tarrowby::LossAversionConfig LossAversionConfig;
 
-    // Nobody may pay for a tier that doesn't.
+    // Whether the tier gives moves. A tier without moves can't be bought.
     static bool BringsMoves(const SoftStoreItem &tier);
     void FromObject(const Value &value) override;
     void Check() const override;

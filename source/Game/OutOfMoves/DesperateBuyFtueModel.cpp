@@ -52,7 +52,7 @@ DesperateBuyFtueModel::Step DesperateBuyFtueModel::CurrentStep() const {
     if (step != Step::COMPLETE || !AllowReset() || !IsCooldownOver())
         return step;
     State()->SetStateData("dbIgnoresAtCooldown", OfferRecord().LifetimeDBIgnores());
-    // The next pause doesn't end by what has passed in this one.
+    // Time and rounds of this cooldown must not count for the next one.
     State()->SetStateData("cooldownStartTimestamp", int64_t(0));
     State()->SetStateData("roundsSinceCooldown", 0);
     SetCurrentStep(Step::NONE);
@@ -65,7 +65,7 @@ void DesperateBuyFtueModel::SetCurrentStep(Step step) const {
     Services::Client()->Update();
 }
 
-// --- The pause ---
+// --- Cooldown ---
 
 bool DesperateBuyFtueModel::IsCooldownOver() const {
     const int64_t start = CooldownStartTimestamp();
@@ -98,7 +98,7 @@ void DesperateBuyFtueModel::OnAchievementUpdated(AchievementUpdatedEvent &event)
         RefreshAchievement();
 }
 
-// --- What others ask ---
+// --- What is available ---
 
 bool DesperateBuyFtueModel::FreeMovesAvailable() const {
     const ServiceRef<User> user;
@@ -132,7 +132,7 @@ bool DesperateBuyFtueModel::RewardAvailable() const {
     return false;
 }
 
-// --- What happens ---
+// --- Events ---
 
 void DesperateBuyFtueModel::OnOfferShown() {
     if (!FreeMovesAvailable())
@@ -171,7 +171,7 @@ void DesperateBuyFtueModel::OnLevelLose() {
         CountRound();
 }
 
-// Counted before it is paid: what fails while it pays can't bring it twice.
+// Counted before the payment, so that an error in the payment can't lead to a second gift.
 void DesperateBuyFtueModel::GrantReward(const RewardModel &reward) {
     CountGift();
     PaidOnce::Pay(PaidOnce::PRIZE, Format("{0}/{1}", Id(), FtueRewardedCount()),
@@ -184,7 +184,7 @@ void DesperateBuyFtueModel::OnRewardGranted(RewardGrantedEvent &event) {
         CountGift();
 }
 
-// A chest tells of each thing that it holds.
+// Called for each reward in a chest, but counts the gift only once.
 void DesperateBuyFtueModel::CountGift() {
     if (StoredStep() == Step::COMPLETE)
         return;

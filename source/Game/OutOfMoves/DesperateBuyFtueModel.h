@@ -14,13 +14,13 @@ namespace Tarrowby {
 
 struct DesperateBuyMovesPurchased;
 
-// Wins over a player who never buys moves: once in a level they are free, and a gift follows when they have won it.
-// After a pause it may begin again.
+// Wins over a player who never buys moves: once in a level they are free, and when a level has been won with them, a
+// gift follows. After a cooldown this may begin again.
 class DesperateBuyFtueModel final : public BaseTBAchievementModel {
 public:
     enum class Step : int32_t { NONE, FREE_MOVES_SHOWN, FREE_MOVES_ACCEPTED, REWARD_AVAILABLE, COMPLETE };
 
-    // None where the game has no such model.
+    // Null if the game has no such model.
     static DesperateBuyFtueModel *Find();
 
     void Initialize(std::string id, Entry config, StateData state) override;
@@ -30,22 +30,22 @@ public:
     bool DisqualifyOnDBPurchase() const { return ConfigData<bool>("disqualifyOnDBPurchase", true); }
     int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", 120); }
     int32_t MaxLevel() const { return ConfigData<int32_t>("maxLevel", 500); }
-    // How often the offer has to be closed without buying.
+    // How often the offer must have been closed without buying.
     int32_t MinLifetimeDBIgnores() const { return ConfigData<int32_t>("minLifetimeDBIgnores", 10); }
     // Whether the free moves can be turned down.
     bool CloseButtonEnabled() const { return ConfigData<bool>("closeButtonEnabled", false); }
     bool RewardEnabled() const { return ConfigData<bool>("rewardEnabled", true); }
-    // After so many gifts come the subsequent ones.
+    // After this number of gifts the player gets the "subsequentReward".
     int32_t MaxMainReward() const { return ConfigData<int32_t>("maxMainReward", 1); }
-    // The pause ends by the first of these.
+    // The cooldown ends after this time or this many rounds.
     int32_t CooldownInSec() const { return ConfigData<int32_t>("cooldownInSec", 86400); }
     int32_t CooldownRound() const { return ConfigData<int32_t>("cooldownRound", 25); }
-    // Without it the end is for good.
+    // Whether free moves may come again after the cooldown.
     bool AllowReset() const { return ConfigData<bool>("allowReset", false); }
 
-    // --- What is stored ---
+    // --- Stored state ---
 
-    // When the pause is over, asking begins anew. The backend is told of every change.
+    // After the cooldown a completed step reads as NONE. Setting it also updates the backend.
     Step CurrentStep() const;
     void SetCurrentStep(Step step) const;
     // In Unix seconds.
@@ -55,16 +55,16 @@ public:
     void SetRoundsSinceCooldown(int32_t rounds) { SetStateData("roundsSinceCooldown", rounds); }
     int32_t FtueRewardedCount() const { return GetStateData<int32_t>("ftueRewardedCount", 0); }
     void SetFtueRewardedCount(int32_t count) { SetStateData("ftueRewardedCount", count); }
-    // From there they are counted again.
+    // The number of offers that were ignored up to the end of the last cooldown. They no longer count.
     int32_t DBIgnoresAtCooldown() const { return GetStateData<int32_t>("dbIgnoresAtCooldown", 0); }
     void SetDBIgnoresAtCooldown(int32_t count) { SetStateData("dbIgnoresAtCooldown", count); }
 
-    // --- What others ask ---
+    // --- What is available ---
 
     bool FreeMovesAvailable() const;
     bool RewardAvailable() const;
     std::optional<Norvex::RewardModel> Reward() const;
-    // It has been given then, as has a gift that others grant under the model's source.
+    // Pays the gift and completes the model. A gift that other code grants with the model's source completes it, too.
     void GrantReward(const Norvex::RewardModel &reward);
 
     // --- For testers ---
@@ -96,7 +96,7 @@ private:
 
     // The moves have run out in this level.
     bool hasSeenDB = false;
-    // Those that were free, too. More have their price, until another level begins.
+    // The free moves are used up. More moves cost coins until another level begins.
     bool areUsedUp = false;
 };
 

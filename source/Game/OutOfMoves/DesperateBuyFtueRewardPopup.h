@@ -12,7 +12,7 @@ class RewardHolderView;
 
 using DesperateBuyFtueRewardPopupConfig = PlainPopupConfig<CanvasViewType::DESPERATE_BUY_FTUE_REWARD>;
 
-// The gift that follows the free moves. However it is closed, the player gets it.
+// Shows the gift that follows the free moves. The player gets it however the popup is closed.
 class DesperateBuyFtueRewardPopup final : public BasePopup<DesperateBuyFtueRewardPopupConfig>, public IPopUpDataSource {
 public:
     void Close() override;
@@ -27,7 +27,7 @@ private:
     void Grant(const Norvex::RewardModel &reward) const;
 
     Ref<RewardHolderView> rewardIconView;
-    // Until it is granted.
+    // The gift, until it is granted.
     std::optional<Norvex::RewardModel> rewardModel;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Where the player stands with the free moves that win him over, and what would qualify him for them.
+// Shows how far the player is from the free moves that are to win him over.
 MENU_TOOL(DesperateBuyFtueWidget, "Achievement") {
     using Guide = DesperateBuyFtueModel;
     page.Title("Desperate Buy FTUE");

@@ -73,7 +73,7 @@ void DesperateBuyManager::IncrementTier() {
     attempt.tierIndex = std::min(attempt.tierIndex + 1, last);
 }
 
-// What comes with the moves counts a coin apiece, and the moves take the rest of the price.
+// Splits the price over the rewards: each booster counts as one coin, and the moves take the rest.
 std::map<std::string, int32_t> DesperateBuyManager::CurrentTierCosts(int32_t currentLevelAttempts) const {
     const SoftStoreItem *tier = CurrentTier();
     if (!tier)

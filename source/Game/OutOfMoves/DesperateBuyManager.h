@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 struct DesperateBuyCoinsAtStart;
 
-// Reads the configuration anew for every answer.
+// Reads the configuration at every call.
 class DesperateBuyManager final : public IDesperateBuyManager, public Target {
 public:
     DesperateBuyManager(Norvex::ConfigService &configService, Norvex::EventService &eventService);
@@ -69,7 +69,7 @@ public:
     static void Describe(TypeDescription<DesperateBuyManager> type);
 
 private:
-    // What begins anew with every level that is loaded.
+    // The state that is reset when a level is loaded.
     struct Attempt {
         int32_t tierIndex = 0;
         bool awaitsBundle = false;
@@ -90,13 +90,13 @@ private:
 
     Norvex::ConfigService &configService;
     Norvex::EventService &eventService;
-    // Answers while there is no root.
+    // Used if the configuration has no root for this offer.
     DesperateBuyConfig fallback;
 
     Attempt attempt;
     std::string placementId;
     bool canShowSaleFlag = false;
-    // The popup was opened with the price of the sale.
+    // Whether the popup was opened with the sale price.
     bool canUseSaleValue = false;
     Norvex::BusHandlers handlers;
 };

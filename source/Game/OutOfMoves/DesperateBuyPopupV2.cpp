@@ -33,7 +33,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Of the running events that have something to lose, the one that the configuration ranks highest; or none.
+// Returns the running event with something to lose that the configuration ranks highest, or null.
 static AbstractLossAversionEventComponent *MostAtStake() {
     const ServiceRef<IEventModelManager> events;
     std::vector<AbstractLossAversionEventComponent *> eligible;
@@ -48,7 +48,7 @@ static AbstractLossAversionEventComponent *MostAtStake() {
     return eligible.empty() ? nullptr : std::ranges::max(eligible, {}, priority);
 }
 
-// Its life
+// Opening and closing
 
 void DesperateBuyPopupV2::OnCreated() {
     BasePopup::OnCreated();
@@ -62,7 +62,7 @@ bool DesperateBuyPopupV2::Setup() {
     // Without a price there is nothing to offer, and the level is lost.
     if (!manager->CurrentTier())
         return false;
-    // Its parts begin to move while they are filled.
+    // Activated early, because the popup's parts start animations while they are filled in.
     Host()->SetActive(true);
     opening = {};
     hideTriggerHash = HIDE_TRIGGER;
@@ -76,7 +76,7 @@ bool DesperateBuyPopupV2::Setup() {
         ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
     Services::Event()->Dispatch(coins);
 
-    // It has a scrim of its own, through which the board can be seen.
+    // The popup has a scrim of its own, through which the board can be seen.
     Config().useOverlay = Config().useSnapshotBackground = false;
     SetSpotlightStates(true, false);
     Block(BlockadeType::Input);
@@ -157,7 +157,7 @@ void DesperateBuyPopupV2::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-// It may be put away without having moved out.
+// Repeats what the hide animation cleans up, because the popup may be disabled without it.
 void DesperateBuyPopupV2::OnDisabled() {
     StopWaiting();
     RemoveAllBlockadeTokens();
@@ -175,11 +175,11 @@ void DesperateBuyPopupV2::OnAndroidBackButton() {
         BasePopup::OnAndroidBackButton();
 }
 
-// Its screens
+// The screens
 
 void DesperateBuyPopupV2::ChangePopupState(PopupState state) {
     if (std::exchange(currentPopupState, state) != state) {
-        // To analytics each is a popup of its own.
+        // Analytics count each screen as a popup of its own.
         BasePopup::DispatchPopupDisplayedEvent();
         childView->SetupDbLevelBanner(state);
     }
@@ -204,7 +204,7 @@ Routine DesperateBuyPopupV2::CloseOneScreen() {
     if (screen == PopupState::OutOfMoves || screen == PopupState::AreYouSure) {
         const LossAversionFuture load = LoadLossAversion(screen);
         co_await load;
-        // The event may have ended since.
+        // The event may have ended while its view was loading.
         if (load->Value().IsActive && load->Value().LossAversionEventComponent)
             co_return ShowLossAversion(load->Value());
     }
@@ -274,7 +274,7 @@ void DesperateBuyPopupV2::ShowLossAversion(const LossAversionLoad &load) {
     childView->BuildLossAversionView(load, Delegate(this, &DesperateBuyPopupV2::OnBackButton));
 }
 
-// What analytics are told
+// Analytics
 
 std::string DesperateBuyPopupV2::LossAversionEventString() const {
     return opening.lossAversionEventString.empty() ? "" : "_" + opening.lossAversionEventString;

@@ -31,12 +31,12 @@ class LevelGoalsBannerComponent;
 struct HardPurchaseFailure;
 struct UnawaitedItemGranted;
 
-// The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
-// cross first asks whether he is sure, then shows what a live event would lose, and only then closes.
+// Offers more moves to a player who has run out of them: for coins, for a video, or in a bundle for money. Its close
+// button first asks whether the player is sure, then shows what a live event would lose, and only then closes.
 //
-// A purchase sets "Affirmative" in the game's flow, which puts the moves on the board. Every way out is a Close.
+// A purchase sets "Affirmative" in the game's flow, which puts the moves on the board. Every way out calls Close.
 //
-// Its life and its screens are in DesperateBuyPopupV2.cpp, beside …Purchases.cpp and …Animations.cpp.
+// Purchases and animations are in files of their own, …Purchases.cpp and …Animations.cpp.
 class DesperateBuyPopupV2 final : public BasePopup<>, public IPopUpDataSource {
 public:
     using PopupState = DesperateBuyPopupState;
@@ -54,21 +54,21 @@ public:
     void Close() override;
     std::string GetPopupCd(std::string_view value) const override;
 
-    // --- The controls. The cross and the way back act in the next frame. ---
+    // --- Called by the buttons. OnCloseButton and OnBackButton act in the next frame. ---
 
     void OnDesperateBuyButtonClicked();
     void OnBundleClicked();
     void VideoAdButtonOnClick();
     void OnCloseButton();
     void OnBackButton();
-    // Makes way for a look at the board, and comes back.
+    // Makes the popup small so that the board can be seen, or brings it back.
     void TogglePreview();
     void SkipOOMBannerFlow();
 
-    // --- The calls of its clips and parts ---
+    // --- Called by the popup's clips and parts ---
 
     void ShowStartAnim();
-    // 0 to 2: the centre, the top and the bottom have come in.
+    // Called when an area has come in: 0 is the centre, 1 the top, 2 the bottom.
     void OnAreaShown(int32_t area);
     void ShowBackButton() { TriggerBackButton(BACK_BUTTON_SHOW_TRIGGER); }
     void HideBackButton() { TriggerBackButton(BACK_BUTTON_HIDE_TRIGGER); }
@@ -90,9 +90,9 @@ protected:
 private:
     using LossAversionFuture = std::shared_ptr<Norvex::Future<LossAversionLoad>>;
 
-    // What begins anew each time that it opens.
+    // The state that is reset each time the popup opens.
     struct Opening {
-        // The price of the sale follows these, also after a visit to the store.
+        // The sale price depends on these coins, even if the player has bought more since.
         int32_t coinsAtStart = 0;
         PurchaseState purchaseState = PurchaseState::None;
         bool canInteract = false;
@@ -115,7 +115,7 @@ private:
     static bool BackButtonEnabled();
     std::string LossAversionEventString() const;
 
-    // Its life and its screens.
+    // Opening, closing and the screens.
     void CloseHelper();
     void StopWaiting();
     void ChangePopupState(PopupState state);
@@ -177,7 +177,7 @@ private:
     void RefreshUICutouts();
 
     Ref<DesperateBuyPopupViewSetter> childView;
-    // Both keep taps away: one while something moves, one while the store is open.
+    // Both block taps: raycastBlocker during animations, raycastOverlay while the store is open.
     Ref<SceneObject> raycastBlocker;
     Ref<Image> raycastOverlay;
     Ref<DesperateBuyAddXMoves> addXMovesEffect;
@@ -190,7 +190,8 @@ private:
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
     Ref<Image> boardSpotlightImage;
     SortingLayerName scrimSortingLayerName;
-    // A cross that comes late waits for the clip, swells to this scale in this part of its time, and settles.
+    // A delayed close button waits for the clip, then grows to scaleIntro and settles. Growing takes the share
+    // punchTiming of tweenDuration.
     Ref<Transform> closeButton;
     Ref<AnimationClip> popupAnimationClip;
     float tweenDuration = 0;
@@ -215,7 +216,7 @@ private:
     Norvex::BusHandlers bundleHandlers;
 };
 
-// A tap on it skips the banner that comes before the offer, once for each Setup.
+// A tap on this component skips the banner before the offer, once for each Setup.
 class DesperateBuyPopupV2TapToSkip final : public Component, public IPointerClickHandler {
 public:
     void Setup() { SetEnabled(true); }
@@ -227,7 +228,7 @@ private:
     EventList onTapToSkip;
 };
 
-// When its state is left, the three areas of the offer go back to where they come in from.
+// Resets the three areas of the offer when the animator leaves the state, so that they can come in again.
 class DesperateBuyPopupV2ShowStateBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<DesperateBuyPopupV2ShowStateBehavior> type);

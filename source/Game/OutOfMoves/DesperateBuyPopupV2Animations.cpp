@@ -26,7 +26,7 @@ using namespace Norvex;
 
 namespace {
 
-// The parameters of the three parts that come in one by one.
+// The animator's parameters for an area of the offer, and the setting with its delay.
 struct OfferArea {
     std::string_view show, reset, complete;
     float (IDesperateBuyManager::*delay)() const;
@@ -87,7 +87,7 @@ void DesperateBuyPopupV2TapToSkip::OnPointerClick(PointerEvent &) {
     SetEnabled(false);
 }
 
-// Coming in
+// The offer comes in
 
 void DesperateBuyPopupV2::ShowStartAnim() {
     for (size_t i = 0; i < std::size(OFFER_AREAS); ++i) {
@@ -132,7 +132,7 @@ void DesperateBuyPopupV2::TriggerBackButton(std::string_view trigger) const {
         backButtonAnimator->SetTrigger(trigger);
 }
 
-// More moves than usual
+// The animation of bonus moves
 
 void DesperateBuyPopupV2::TryPlayPlusMovesAnimation() {
     if (opening.seenPlusMovesAnimation)
@@ -176,7 +176,7 @@ void DesperateBuyPopupV2::RunBundlePluXMovesAnimation() {
     bundleTargetRoutine = StartRoutine(FlyToBundle(bundle.PlusMovesObject(), moves->Quantity));
 }
 
-// The bundle has found its place by then.
+// Flies the moves to their piece in the bundle, once the bundle has reached its place.
 Routine DesperateBuyPopupV2::FlyToBundle(Ref<DesperateBuyUIGamePiece> piece, int32_t moves) {
     co_await WaitForSeconds(bundleAnimTargetDelay);
     if (!piece)
@@ -193,7 +193,7 @@ void DesperateBuyPopupV2::OnPlusMovesShown() {
     TryPlayFtueFreeMovesAnimation();
 }
 
-// Behind a long banner the count is over before the offer has come in.
+// The next animation waits until the offer has come in: with a long banner the moves are counted up before that.
 void DesperateBuyPopupV2::OnShortDbAnimComplete() {
     opening.hasCountedUp = true;
     if (opening.hasComeIn)
@@ -217,11 +217,11 @@ void DesperateBuyPopupV2::TryPlayFtueFreeMovesAnimation() {
         Services::GetLogger<DesperateBuyPopupV2>().Error(
             "DesperateBuyPopupV2 TryPlayFtueFreeMovesAnimation is not in ShowStart state!");
     }
-    // No clip will give the touches back.
+    // Nothing is animated, so no clip will enable touches again.
     childView->OnFtueAnimationComplete();
 }
 
-// A look at the board
+// The preview of the board
 
 void DesperateBuyPopupV2::TogglePreview() {
     const bool wasMinimized = PopupAnimator().CurrentState().Is("Minimize");

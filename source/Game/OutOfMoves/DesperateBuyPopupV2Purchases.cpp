@@ -75,7 +75,7 @@ void DesperateBuyPopupV2::PlayOn() {
     Close();
 }
 
-// For coins
+// Moves for coins
 
 int32_t DesperateBuyPopupV2::CostForNextTier() const {
     if (FtueFreeMovesAvailable())
@@ -106,7 +106,7 @@ void DesperateBuyPopupV2::PayWithCoins(int32_t cost) {
     PlayOn();
 }
 
-// The store. Coins that are bought there don't buy the moves: the player taps again.
+// The store. Coins that are bought there don't buy the moves by themselves: the player has to tap again.
 
 void DesperateBuyPopupV2::TryForceStore() {
     const ServiceRef<IOutOfCoinsService> outOfCoins;
@@ -154,7 +154,7 @@ void DesperateBuyPopupV2::CoverForStore(bool covers) const {
     raycastBlocker->SetActive(covers);
 }
 
-// The bundle, which its own button buys
+// The bundle, whose own button starts the purchase
 
 std::shared_ptr<HardStoreItem> DesperateBuyPopupV2::FindBundleItem(const std::string &productId) {
     std::shared_ptr<HardStoreItem> item;
@@ -205,7 +205,7 @@ void DesperateBuyPopupV2::OnBundleRefused(HardPurchaseFailure &event) {
 }
 void DesperateBuyPopupV2::OnStoreMissing(UninitializedStorePurchaseEvent &) { GiveUpBundle({}); }
 
-// A failure that names no product may be this one's.
+// Ends the wait for the bundle's purchase if the failed product is the bundle. An empty sku may stand for any product.
 void DesperateBuyPopupV2::GiveUpBundle(const std::string &sku) {
     const auto item = FindBundleItem(opening.bundleProductId);
     if (!sku.empty() && sku != opening.bundleProductId && item && sku != item->storekitSku)
@@ -219,7 +219,8 @@ void DesperateBuyPopupV2::OnBundleRewardsShown() {
     OnTransaction(0);
 }
 
-// Its moves have become something else, so he still needs some.
+// Hides the bundle but keeps the offer open: the late moves were replaced by other rewards, so the player still needs
+// some.
 void DesperateBuyPopupV2::OnBundlePaidLate(UnawaitedItemGranted &event) {
     const IDesperateBuyBundle *bundle = childView->Bundle();
     if (bundle && event.Item->ProductId == bundle->ProductId())
@@ -247,7 +248,7 @@ void DesperateBuyPopupV2::TakeBundledMoves() {
     if (moves < 1)
         return;
 
-    // They were granted as a booster, but are played at once.
+    // The bundle has granted the moves as a booster. It is taken away again, because the moves are used at once.
     PlayersStockOf(DesperateBuyBoosterHelper::PLUS_X_MOVES).Consume(moves);
     manager->SetBundledMovesPurchased(moves);
     AnnounceMovesPurchased(true);
@@ -259,7 +260,7 @@ void DesperateBuyPopupV2::TakeBundledMoves() {
                                          Delegate(this, &DesperateBuyPopupV2::PlayOn));
 }
 
-// For a video
+// Moves for a video
 
 bool DesperateBuyPopupV2::CanUseVideo() const { return !AdBlockedByFtue() && TryAgainAdvert::HasNoMovesLeft(); }
 
@@ -289,13 +290,14 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
     OnTransaction(0);
 }
 
-// Those of a video whose reward came late, in this opening or after an earlier one.
+// Takes the moves of a video whose reward came late, even if it was watched before the popup was last opened.
 void DesperateBuyPopupV2::TakeEarnedMoves() {
     const IPlacementHandler *handler = ServiceRef<IVideoAdService>()->GetHandler(WendalVideoAdsPlacements::OOM);
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
         handler->EarnedRewards().empty())
         return;
-    // The row of a film that was watched in this opening goes on, unless its placement has been switched off since.
+    // If a video was watched in this opening, the next advert follows, unless the placement has been switched off
+    // since.
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
     opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true) && ads->CanPlay();
@@ -312,7 +314,7 @@ void DesperateBuyPopupV2::TakeVideoReward() {
     Services::Event()->Dispatch(event);
     if (manager->AdButtonOptional() && !manager->OptionalAdIncrementsIgnores())
         OfferStats().SetIncrementIgnoresScheduled(false);
-    // It is gone when the player comes back from the video.
+    // The popup must be gone when the player comes back from the video.
     hideTriggerHash = QUICK_HIDE_TRIGGER;
     PlayOn();
     PopupAnimator().Advance(0);

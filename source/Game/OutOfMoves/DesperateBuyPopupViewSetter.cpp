@@ -24,7 +24,7 @@ void DesperateBuyPopupViewSetter::Setup(int32_t coins, bool canPlayAd) {
     manager->SetCanShowSaleFlag(false);
     SetupDesperateBuyButtons(true);
 
-    // A bundle with fewer moves would look poor beside those that are thrown in.
+    // The bundle is hidden beside an offer with bonus moves: with fewer moves it would look poor.
     IOfferContainerComponent *offers = OfferContainerComponent();
     if (!offers || (canShowAddMovesAnim && manager->MovesInBundleIntegrationActive()))
         return HideBundle();

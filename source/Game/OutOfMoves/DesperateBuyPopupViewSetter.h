@@ -11,19 +11,19 @@ namespace Tarrowby {
 class IOfferContainerComponent;
 class LossAversionView;
 
-// What has come of looking for a live event that has something to lose.
+// The result of looking for a live event in which the player has something to lose.
 struct LossAversionLoad {
     bool IsActive = false;
     Ref<SceneObject> LoadedTemplate;
-    // None once its event has gone.
+    // Null once the event has gone.
     Ref<AbstractLossAversionEventComponent> LossAversionEventComponent;
 };
 
-// Fills the offer of more moves: its titles, its buttons, the bundle for money and what is at stake. What the player
-// taps goes to the popup through wired calls.
+// Fills the offer of more moves: its titles, its buttons, the bundle for money and what is at stake. Taps are passed on
+// to the popup through event lists that designers wire.
 class DesperateBuyPopupViewSetter final : public Component {
 public:
-    // Either button may be none.
+    // Either button may be null.
     struct ButtonLayout {
         Ref<Tarrowby::DesperateBuyButton> desperateBuyButton;
         Ref<DesperateBuyAdButton> adButton;
@@ -39,21 +39,21 @@ public:
     const ButtonLayout &CurrentLayout() const { return this->*currentLayout; }
     Tarrowby::DesperateBuyButton *DesperateBuyButton() const { return CurrentLayout().desperateBuyButton.Get(); }
     DesperateBuyAdButton *VideoAdButton() const { return CurrentLayout().adButton.Get(); }
-    // Moves are thrown in, and that is to be shown; unless it counts them up itself, on this piece.
+    // Whether to animate bonus moves, and the piece to which they fly. The piece is null if it counts them up itself.
     bool CanShowAddMovesAnim() const { return canShowAddMovesAnim; }
     DesperateBuyUIGamePiece *DBPlusMovesGamePiece() const { return dbPlusMovesGamePiece.Get(); }
 
-    // None in a game without offers, and while it shows none.
+    // Null in a game without offers. Bundle is also null while none is shown.
     IOfferContainerComponent *OfferContainerComponent() const;
     IDesperateBuyBundle *Bundle() const;
     bool IsShowingBundle() const;
     void HideBundle() const;
 
     void SetAdButtonsInteractable(bool value) const;
-    // After a failure the button for coins stands alone.
+    // If the video failed, only the button for coins remains.
     void OnAfterVideo(bool success);
 
-    // In place of the one that is there.
+    // Creates the view of what is at stake, and replaces an earlier one.
     void BuildLossAversionView(const LossAversionLoad &lossAversionLoad, Action onBackButton);
     void ShowLossAversionView() const;
     void HideLossAversionView() const;
@@ -77,16 +77,16 @@ private:
     Tarrowby::LossAversionView *LossAversionView() const;
 
     Ref<CanvasGroup> mainCanvasGroup;
-    // These have an IDesperateBuyPopupsBannerManager and an IOfferContainerComponent, or stay empty.
+    // Objects with an IDesperateBuyPopupsBannerManager and an IOfferContainerComponent. Either may be null.
     Ref<SceneObject> bannerManager;
     Ref<SceneObject> offerContainerComponent;
     Ref<Label> outOfMovesTransitionTitle;
     Ref<Label> outOfMovesTitle;
-    // Coins alone, the video alone, and both.
+    // The buttons for coins alone, for the video alone, and for both.
     ButtonLayout soloDesperateBuyLayout;
     ButtonLayout soloVideoAdLayout;
     ButtonLayout optionalLayout;
-    // How many the player has, where a button takes some.
+    // Shows how many coins the player has. Hidden if no button takes coins.
     Ref<SceneObject> coins;
     Ref<Transform> lossAversionContainer;
     EventList onDesperateBuyButtonClick;

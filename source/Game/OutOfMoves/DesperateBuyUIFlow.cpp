@@ -43,14 +43,14 @@ void DesperateBuyUIFlow::ProcessPurchase() {
                                : offers->GetRewardData(LevelAttemptsHelper::GetCurrentLevelAttemptsForDb(),
                                                        DesperateBuyBoosterHelper::PlusMovesAmount);
     offers->SetLastRewardsGranted(data);
-    // What is bought next in this level may be something else.
+    // Reset, because the next purchase in this level may not be a bundle.
     offers->SetBundledMovesPurchased(0);
     const Payment withoutBundle = offers->FtueFreeMovesAvailable() ? Payment::FirstTimeGift : Payment::Coins;
     ProcessRewards(data.Rewards, isBundle ? Payment::Bundle : withoutBundle);
     offers->IncrementTier();
 }
 
-// Without a handler there is nothing to give, and the level is lost anew.
+// Gives the rewards of the advert. Without a handler there are none, and the level is lost again.
 void DesperateBuyUIFlow::ProcessAdvert() {
     auto *handler = ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM);
     Norvex::RewardModels granted = handler ? handler->TakeRewards() : Norvex::RewardModels();
@@ -122,18 +122,18 @@ void DesperateBuyUIFlow::ProcessRewards(const Norvex::RewardModels &rewards, Pay
 void DesperateBuyUIFlow::OnFinished() { Services::Async()->StartRoutine(FinishWhenMovesShow()); }
 
 Routine DesperateBuyUIFlow::FinishWhenMovesShow() {
-    // The effect of bought moves says that all is over right after it has ended.
+    // The effect of bought moves sends the completion event right after its own end, so this waits one frame for it.
     co_await NextFrame();
     const GameMoves *moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
     for (float waited = 0; moves->GetValue() <= 0 && waited < MAX_MOVES_APPLY_WAIT; waited += FrameTime::Delta())
         co_await NextFrame();
-    // The other effects don't, and until then the level cannot be lost again.
+    // Other effects don't send this event, and without it the level could not be lost again.
     if (!isCompletionTold)
         Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
     PreGameInventoryBoosterUIFlow::OnFinished();
 }
 
-// On the state that follows the offer. "Affirmative" when all has been given.
+// Runs after the offer. Sets "Affirmative" when the player has got everything.
 class DesperateBuyRewardsGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<DesperateBuyRewardsGameBehaviour> type) { type.Base<AbstractStateAction>(); }

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // Gives the player the moves and boosters of the offer that was taken, and tells analytics of the purchase.
 class DesperateBuyUIFlow final : public PreGameInventoryBoosterUIFlow {
 public:
-    // For the moves to show on the board, in seconds.
+    // The longest wait for the moves to show on the board, in seconds.
     static constexpr float MAX_MOVES_APPLY_WAIT = 1.5f;
 
     DesperateBuyUIFlow() : PreGameInventoryBoosterUIFlow(nullptr) {}

@@ -11,17 +11,18 @@ class LossAversionConfig;
 class SoftStoreItem;
 
 struct DesperateBuyBoosterHelper {
-    // As many moves as its quantity says.
+    // A booster that gives as many moves as its quantity.
     static constexpr std::string_view PLUS_X_MOVES = "DbPlusXMovesBooster";
 
-    // The moves that a reward of the offer gives; 0 for any other.
+    // The moves that a reward of the offer gives; 0 for any other reward.
     static int32_t PlusMovesAmount(const Norvex::RewardModel &reward);
 };
 
 // Offers further moves to a player who has run out of them. Each purchase within a level leads to the next tier of
-// prices and rewards. Nothing here outlives the attempt.
+// prices and rewards. Each new attempt begins at the first tier.
 //
-// Attempts are those that LevelAttemptsHelper counts, and the moves of a reward those of DesperateBuyBoosterHelper.
+// Callers take the number of attempts from LevelAttemptsHelper, and pass DesperateBuyBoosterHelper::PlusMovesAmount as
+// plusMovesAmount.
 class IDesperateBuyManager {
 public:
     using MovesAmount = int32_t (*)(const Norvex::RewardModel &reward);
@@ -29,9 +30,9 @@ public:
     struct RewardData {
         // The moves come first.
         Norvex::RewardModels Rewards;
-        // The parts that the moves consist of.
+        // The parts that add up to BonusMovesTotal.
         std::vector<int32_t> BonusMoveCounts;
-        // With what is thrown in after several attempts, and without.
+        // The moves with and without the bonus for several attempts.
         int32_t BonusMovesTotal = 0;
         int32_t BonusMovesBase = 0;
 
@@ -54,12 +55,12 @@ public:
 
     virtual ~IDesperateBuyManager() = default;
 
-    // --- The tiers. One that the configuration lacks is an error in the log, and has no price and no rewards. ---
+    // --- Tiers. A tier that the configuration lacks is logged as an error, and has no price and no rewards. ---
 
-    // May be none.
+    // May be null.
     virtual const SoftStoreItem *CurrentTier() const = 0;
     virtual int32_t CurrentTierIndex() const = 0;
-    // The last one repeats.
+    // Goes on to the next tier. The last one repeats.
     virtual void IncrementTier() = 0;
     // The price as analytics want it: split over the keys of the rewards.
     virtual std::map<std::string, int32_t> CurrentTierCosts(int32_t currentLevelAttempts) const = 0;
@@ -72,7 +73,7 @@ public:
     }
     virtual RewardData GetAdRewardData(const Norvex::RewardModels &grantedRewards) const = 0;
     virtual RewardData GetBundleMovesRewardData() const = 0;
-    // What is thrown in for a player who has tried so often.
+    // The bonus for a player who has made this many attempts at the level.
     virtual std::optional<Norvex::RewardModel> GetAttemptOfferReward(int32_t attempts) const = 0;
 
     virtual DisplayData GetDisplayData(int32_t tier, int32_t attempts, MovesAmount plusMovesAmount,
@@ -80,35 +81,35 @@ public:
     DisplayData GetDisplayData(int32_t attempts, MovesAmount plusMovesAmount, int32_t coins) const {
         return GetDisplayData(CurrentTierIndex(), attempts, plusMovesAmount, coins);
     }
-    // Whether a player with so many coins pays only the SaleThreshold.
+    // Whether a player with this many coins pays only the SaleThreshold.
     virtual bool CanUseAutoSale(int32_t tier, int32_t coins) const = 0;
     bool CanUseAutoSale(int32_t coins) const { return CanUseAutoSale(CurrentTierIndex(), coins); }
-    // The moves cost nothing, this one time.
+    // Whether the moves are free, this one time.
     virtual bool FtueFreeMovesAvailable() const = 0;
 
     // --- What the popup, the flow and the board's effects tell each other ---
 
-    // Forces the price of the sale.
+    // True forces the sale price.
     virtual bool CanShowSaleFlag() const = 0;
     virtual void SetCanShowSaleFlag(bool value) = 0;
-    // Where analytics are told that the moves were bought.
+    // Where the moves were bought, for analytics.
     virtual const std::string &PlacementId() const = 0;
     virtual void SetPlacementId(std::string value) = 0;
-    // Moves have been paid with coins, and are not on the board yet.
+    // Whether moves have been paid for with coins, and are not on the board yet.
     virtual bool IsInDBPurchaseFlow() const = 0;
     virtual void SetIsInDBPurchaseFlow(bool value) = 0;
-    // A bundle is being paid for, whose moves the popup will take.
+    // Whether a bundle is being paid for. The popup will use its moves.
     virtual bool AwaitsBundle() const = 0;
     virtual void SetAwaitsBundle(bool value) = 0;
     virtual int32_t BundledMovesPurchased() const = 0;
     virtual void SetBundledMovesPurchased(int32_t value) = 0;
-    // The offer has a button for a video.
+    // Whether the offer has a button for a video.
     virtual bool BlockTimedEvents() const = 0;
     virtual void SetBlockTimedEvents(bool value) = 0;
     virtual const RewardData &LastRewardsGranted() const = 0;
     virtual void SetLastRewardsGranted(RewardData value) = 0;
 
-    // --- Settings: see DesperateBuyConfig ---
+    // --- Settings, explained in DesperateBuyConfig ---
 
     virtual int32_t SaleThreshold() const = 0;
     virtual float MinRemainingPercent() const = 0;

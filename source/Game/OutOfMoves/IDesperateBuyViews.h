@@ -17,28 +17,28 @@ enum class DesperateBuyPopupState : int32_t {
     OutOfMoves,
     // After the first tap on the cross.
     AreYouSure,
-    // In place of the first one while the moves are free.
+    // Replaces OutOfMoves while the moves are free.
     OutOfMoves_FTUE,
-    // What a live event would lose.
+    // Shows what the player would lose in a live event.
     LossAversion
 };
 
-// Fills the place that tells what is at stake, here and on the question whether to leave a level.
+// Shows what is at stake, both in this offer and in the question whether to leave a level.
 class IDesperateBuyPopupsBannerManager {
 public:
     virtual ~IDesperateBuyPopupsBannerManager() = default;
     virtual void SetupPopupStateOfBanner(DesperateBuyPopupState state) = 0;
 };
 
-// The product for money that stands in the offer's container.
+// The bundle that the offer sells for money.
 class IDesperateBuyBundle {
 public:
     virtual ~IDesperateBuyBundle() = default;
     virtual std::string ProductId() const = 0;
     virtual std::string LayoutId() const = 0;
-    // Goes behind the placement that analytics are told.
+    // Appends the suffix to the placement in analytics.
     virtual void SetAppendPlacementID(const std::string &suffix) = 0;
-    // Both may be none.
+    // Both may be null.
     virtual DesperateBuyUIGamePiece *PlusMovesObject() const = 0;
     virtual Hostside::ClipPlayer *Animation() const = 0;
 };

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class AbstractProgressBadge;
 
-// The words and the picture of the question.
+// The texts and the animator of the QuitLevelPopupV2.
 class QuitLevelPopupChildView final : public Component {
 public:
     using Badges = std::vector<Ref<AbstractProgressBadge>>;
@@ -20,7 +20,7 @@ public:
     Hostside::Animator &Animator() const { return *animator; }
 
     void SetEventProgressBadges(Badges badges) { eventProgressBadges = std::move(badges); }
-    // Destroys their objects.
+    // Destroys the badges' scene objects.
     void CleanupProgressBadges();
 
     static void Describe(TypeDescription<QuitLevelPopupChildView> type);
@@ -34,7 +34,7 @@ private:
 };
 
 // Asks whether the player really wants to leave the level, and shows what is at stake as the offer of more moves does.
-// That is a view of its own, which shows and binds with the popup.
+// The childCanvasView is shown and bound together with the popup.
 class QuitLevelPopupV2 final : public BasePopup<> {
 public:
     void ShowView() override;
@@ -48,16 +48,16 @@ public:
 
 protected:
     bool Setup() override;
-    // Without exception.
+    // Tracks every button.
     void AttachOnClickListenerToAllButtons() override;
 
 private:
     Ref<Norvex::CanvasView> childCanvasView;
     Ref<QuitLevelPopupChildView> childView;
-    // Has an IDesperateBuyPopupsBannerManager.
+    // An object with an IDesperateBuyPopupsBannerManager, or null.
     Ref<SceneObject> bannerManager;
 
-    // An advert may lie between the answer and the end.
+    // Set when the player answers. Further taps are ignored, because an advert may come before the popup closes.
     bool isAnswered = false;
 };
 

@@ -7,7 +7,7 @@ namespace Tarrowby {
 // The advert that may come when a player whose moves are over leaves a popup.
 struct TryAgainAdvert {
     static bool HasNoMovesLeft();
-    // Goes on when it has ended, however, and at once where none comes.
+    // Calls goOn after the advert, however it ended, or at once if there is none.
     static void PlayThen(const Action &goOn);
 };
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The power of a companion: it can be used in the levels into which that one comes along.
+// The power of a companion. It can be used in levels to which the player takes this companion along.
 class AvatarSupply final : public BoardPowers::Supply {
 public:
     AvatarSupply(const Ref<AvatarDefinition> &avatar, const Ref<BoardPowers::PowerDefinition> &powerDefinition)
@@ -13,12 +13,12 @@ public:
 
     AvatarDefinition *Avatar() const { return avatar.Get(); }
     bool IsUsable() const override;
-    // 1 once it has been unlocked. Nothing else changes it.
+    // 1 if the companion is unlocked, otherwise 0. Add and Remove change nothing.
     int32_t Balance() const override;
     void Add(int32_t) override {}
     void Remove(int32_t) override {}
 
-    // The companion whose power it is; none for a power from elsewhere.
+    // The companion that has this power; null for powers from elsewhere.
     static AvatarDefinition *AvatarOf(const BoardPowers::IActionablePower &power);
 
 private:

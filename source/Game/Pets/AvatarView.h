@@ -11,7 +11,7 @@ class RenderToSpriteBase;
 
 namespace Tarrowby {
 
-// A companion as the player sees it. While its animator is inactive, what that is told is dropped.
+// A companion as the player sees it. Calls to its animator are ignored while the animator's object is inactive.
 class AvatarView : public Norvex::View, public Norvex::IAnimator {
 public:
     AvatarDefinition *Avatar() const { return avatar.Get(); }
@@ -19,7 +19,7 @@ public:
 
     Hostside::Animator *Animator() const override { return animator.Get(); }
     void SetRuntimeAnimatorController(AnimatorController *controller) { animator->SetController(controller); }
-    // On a canvas. It is framed by the SubjectRenderBounds beside it.
+    // Draws the companion on a canvas, framed by its SubjectRenderBounds.
     void DrawInto(Norvex::RenderToSpriteBase &renderer);
 
     void SetTrigger(NameHash parameter) override { Tell(&Hostside::Animator::SetTrigger, parameter); }

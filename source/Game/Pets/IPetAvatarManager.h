@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 class PetDefinition;
 
-// Which pets the player has, and where the next one waits. For the lower floors; the module is PetUnlockModule.
+// Tells lower floors which pets the player has, and where the next one waits. Implemented by PetUnlockModule.
 class IPetUnlockModule {
 public:
     struct UnlockData {
@@ -20,9 +20,9 @@ public:
         void Reset() { *this = {.unlockedLevel = unlockedLevel}; }
 
         PetDefinition *pet = nullptr;
-        // At which it comes.
+        // The level at which the pet waits.
         int32_t level = 0;
-        // The page of the map, and how far the player was.
+        // The map page and the player's progress for which this data was computed.
         int32_t island = 0;
         int32_t unlockedLevel = 0;
     };
@@ -30,27 +30,27 @@ public:
     virtual ~IPetUnlockModule() = default;
     virtual bool IsAnyPetUnlocked() const = 0;
     virtual bool IsAllPetUnlocked() const = 0;
-    // Those that come up to this level, or all for a negative one. Answers how many were new.
+    // Unlocks the pets of all levels up to upToLevel, or every pet if it is negative. Returns how many were new.
     virtual int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) = 0;
-    // The answer is kept until the player gets further or to another page, or a reset is forced.
+    // Finds where the next pet waits. The result is cached until the player gets further or to another page of the map,
+    // or forceReset is true.
     virtual const UnlockData &NextPetUnlock(int32_t unlockedLevel, bool forceReset) = 0;
-    // The template of the box that the map shows there.
+    // The template of the box in which the next pet waits on the map.
     virtual Norvex::View *NextUnlockMapView() const = 0;
 };
 
 class IPetAvatarManager : public IAvatarManager {
 public:
-    // Those that there are at the moment, in the designers' order.
+    // The pets that are available at the moment, in the designers' order.
     virtual std::vector<Ref<AvatarDefinition>> AvatarDefinitions() const = 0;
     static void Describe(TypeDescription<IPetAvatarManager>) {}
 };
 
-// What pets can wear. For other features; the module is WardrobeModule.
+// Tells other features about the pets' clothes. Implemented by WardrobeModule.
 class IWardrobeModule {
 public:
     virtual ~IWardrobeModule() = default;
     virtual bool IsValidWearable(std::string_view id) const = 0;
-    // The player owns all of it.
     virtual bool HasWholeCollection(std::string_view id) const = 0;
 };
 

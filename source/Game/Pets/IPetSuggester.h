@@ -2,26 +2,28 @@
 
 #include "Game/Player/Avatars/AvatarModules.h"
 
-// How the card before a level has a pet chosen.
+// How the player chooses a pet on the card before a level.
 namespace Tarrowby {
 
 class PetDefinition;
 
-// The picker on that card.
+// The picker on the card before a level.
 class IPetSelector {
 public:
     virtual ~IPetSelector() = default;
-    // Shows the pets, the best first, and selects that one. With a new pet there is only that.
+    // Shows the suggested pets, best first, and selects the first. With hasPetUnlocked the only suggestion is a new
+    // pet.
     virtual void InitializePetSelector(SelectionModule &module, const std::vector<Ref<PetDefinition>> &suggestions,
                                        bool hasPetUnlocked) = 0;
     virtual void Reset() = 0;
 };
 
-// A component beside the card, which knows the pets that fit the level.
+// A component on the card's object, which knows the pets that suit the level.
 class IPetSuggester {
 public:
     virtual ~IPetSuggester() = default;
-    // Fills the picker, and answers whether the player is to choose. Otherwise the best pet has been selected, if any.
+    // Fills the picker and returns true if the player is to choose. Otherwise selects the best pet, if any, and returns
+    // false.
     virtual bool Suggest(IPetSelector *selector) const = 0;
 };
 

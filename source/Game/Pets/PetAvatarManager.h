@@ -14,7 +14,7 @@ public:
     std::vector<Ref<PetDefinition>> avatars;
     // The box on the map in which the next pet waits.
     Ref<Norvex::View> nextUnlockMapView;
-    // After the manager's own. One that can't be made is logged, and the pets do without.
+    // Attached after the manager's own modules. A module that can't be created is logged and left out.
     std::vector<Ref<AvatarModuleDefinition>> modules;
 };
 
@@ -28,7 +28,7 @@ public:
 
     bool EnableCostumes() const { return enableCostumes; }
     void SetEnableCostumes(bool enabled) { enableCostumes = enabled; }
-    // Follows the live configuration, and tells everybody of a change.
+    // Switches costumes on or off as the live configuration says. Sends an event if that has changed or is forced.
     void UpdateEnableCostumesConfig(bool forceConfigChangeEvent);
 
     static void Describe(TypeDescription<PetAvatarManager> type);

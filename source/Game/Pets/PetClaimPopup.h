@@ -10,17 +10,17 @@ class Label;
 
 namespace Tarrowby {
 
-// A pet comes out of its box, and the player takes it in, however he leaves the popup. Its animator has the trigger
-// "Claim", and closes the popup.
+// A pet comes out of its box, and the player gets it however the popup is closed. The popup's animator has the trigger
+// "Claim", which also closes the popup.
 class PetClaimPopup final : public BasePopup<PetClaimPopupConfig> {
 public:
     Norvex::RenderToSprite *PetRenderer() const { return m_PetRenderer.Get(); }
     Label *PetNameText() const { return m_PetNameText.Get(); }
     AvatarView *PetView() const { return pet.View(); }
-    // At which a pet is claimed.
+    // The level for which the pet is claimed.
     int32_t UnlockedLevel() const;
 
-    // The pet that is due at the player's level, also where another one is shown.
+    // Claims the pet that is due at the player's level, even if the popup shows another one.
     void HandleClaimButtonPressed();
     void Close() override;
     void Display() override;
@@ -29,7 +29,7 @@ public:
     static void Describe(TypeDescription<PetClaimPopup> type);
 
 protected:
-    // The one that the configuration names, else the one that is due. Without any it doesn't open.
+    // Shows the pet that the configuration names, otherwise the one that is due. Without either the popup doesn't open.
     bool Setup() override;
 
 private:

@@ -7,11 +7,11 @@
 
 namespace Tarrowby {
 
-// Opens the collection of pets, for who has one and is on the rainbow run. Each loaded map has it look anew whether to
-// be seen.
+// Opens the collection of pets. The badge is seen only during the rainbow run, by players who have a pet, and checks
+// this each time a map is loaded.
 class PetCollectionBadge final : public AbstractBadge {
 public:
-    // Where it can, it also waits for the next pet, and then shows itself.
+    // Whether the badge may be seen. If so, it also shows itself when the player gets his next pet.
     bool CanShow();
     void Show() override { collection.Open(); }
     void RemovePetAwardedHandler();

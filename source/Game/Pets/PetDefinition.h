@@ -20,26 +20,26 @@ public:
     };
     using ViewCreated = Delegate<void(AvatarView *view)>;
 
-    // From which it comes: that of the first map that holds, else what the live configuration says, else its own. Below
-    // 0 it comes at once.
+    // The level from which the pet comes: from the first valid entry of unlockLevelMaps, otherwise from the live
+    // configuration, otherwise the pet's own. Negative means as soon as possible.
     int32_t UnlockLevel() const;
-    // The template, where the new model isn't used.
+    // Returns the template of the view that is used without the new model.
     AvatarView *GetUiView() const;
-    // Calls back with a copy, or none for a pet without a view: within the call, or once the new model has been loaded.
-    // Nobody hears of it when the parent has gone meanwhile.
+    // Calls back with a new view, or null for a pet without one: within the call, or once the new model has been
+    // loaded. Never calls back if the parent has gone meanwhile.
     void InstantiateTemplateAndGetAvatarView(Transform &parent, const ViewCreated &callback) const;
 
     static void Describe(TypeDescription<PetDefinition> type);
 
     Ref<Hostside::Sprite> uiObjectiveThumbNail;
-    // Introduces it in its first level. It may be none.
+    // Introduces the pet in its first level. May be null.
     Ref<Norvex::TutorialDefinition> tutorial;
-    // Added to what a level gives it.
+    // Added to the pet's score in every level.
     float suggestionWeightBonus = 0;
 
 private:
     Ref<AvatarView> uiView;
-    // With the new animation, where the live configuration has that for the key.
+    // The view with the new animation, used if the live configuration switches that on for this pet's key.
     Ref<AvatarView> newUiView;
     std::string key;
     WeakReference newModelTemplate;

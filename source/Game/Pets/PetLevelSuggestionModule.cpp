@@ -24,7 +24,7 @@ static Ref<BoardStateDefinition> BoardOf(const ILevelDataPayload &level) {
     return definition ? definition->ActiveBoardState() : nullptr;
 }
 
-// None for a pet without a power.
+// Null for a pet without a power.
 static const IBoardRankable *FindPower(const PetDefinition &pet) {
     const Norvex::ServiceRef<IPowerManagerService> powers;
     const BoardPowers::IPowerManager *manager = powers ? powers->Manager() : nullptr;

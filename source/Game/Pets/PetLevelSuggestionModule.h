@@ -13,24 +13,25 @@ namespace Tarrowby {
 
 class ILevelDataPayload;
 
-// Which pets suit a level: those that its designer listed, in that order, else all, by how much their powers help with
-// its goals.
+// Finds the pets that suit a level: those that its designer listed, otherwise all, sorted by how much their powers help
+// with its goals.
 class PetLevelSuggestionModule final : public AvatarModule {
 public:
-    // The first of the last suggestions, by its name.
+    // The name of the first pet in the latest suggestions.
     std::string MostRecentSuggested;
 
-    // Adds them to the list: all, or those that the player has.
+    // Adds the suggested pets; with "unlocked" only those that the player has.
     void GetSuggested(std::vector<Ref<AvatarDefinition>> &avatars, const ILevelDataPayload &level, int32_t levelId,
                       bool unlocked);
-    // What the designer gave the pet, else what its power is worth; negative for none.
+    // Returns the designer's score for the pet, otherwise that of its power. The pet suits the level if the score is
+    // positive.
     float GetLevelRanking(const ILevelDataPayload &level, const PetDefinition &pet, int32_t levelId) const;
 
     struct Ranking {
         float score = 0;
         Ref<PetDefinition> pet;
     };
-    // For tools that make levels: adds all pets of these powers, and sorts the list by its scores.
+    // For tools that make levels: adds the pets of all powers in powerManagerDef, and sorts the list by score.
     static void GetAllSuggested(std::vector<Ranking> &suggested,
                                 const MatchGame::IBoardRankable::BlockerSet &blockCountHash,
                                 const MatchGame::BlockGoalSet &blockGoalSet,

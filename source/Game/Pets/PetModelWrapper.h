@@ -11,11 +11,11 @@ class SpriteRenderer;
 
 namespace Tarrowby {
 
-// Stands where a pet is shown outside the board, and has the newer model take the place of the one in the scene.
+// Shows a pet outside the board. Where the newer model is in use, it replaces the one in the scene.
 class PetModelWrapper final : public Component {
 public:
     bool HasModels() const { return legacyModelAvatarView && !newModelAvatarTemplate.IsEmpty(); }
-    // For the model that is shown. One that comes while that is still being loaded is dropped.
+    // Sets a trigger of the model that is shown. Ignored while the newer model is still being loaded.
     void SetTrigger(const std::string &name);
 
     static void Describe(TypeDescription<PetModelWrapper> type);
@@ -35,7 +35,7 @@ private:
     bool isNewModel = false;
 };
 
-// The parts of a pet's body, for those who colour or move them.
+// The parts of a pet's body, for code that colours or moves them.
 class PetBaseRenderingReferences final : public Component {
 public:
     Ref<SpriteRenderer> body, head;

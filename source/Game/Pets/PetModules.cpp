@@ -27,14 +27,14 @@ static const PetsConfig *FindPetsConfig() {
     return service ? service->Get<PetsConfig>() : nullptr;
 }
 
-// PetAvailabilityModule
+// --- Which pets are available ---
 
 bool PetAvailabilityModule::IsAvatarAvailable(const std::string &storageId) const {
     const bool *available = config ? config->Available.Find(storageId) : nullptr;
     return !config || (available && *available);
 }
 
-// NewPetModelModule
+// --- The newer model ---
 
 void NewPetModelModule::Attach() { Services::Event()->AddEventHandler<MapReady>(this, &NewPetModelModule::OnMapReady); }
 
@@ -57,7 +57,7 @@ bool NewPetModelModule::IsNewModelUsed() {
     return models && models->CanUseNewModel();
 }
 
-// PetUnlockModule
+// --- Unlocking ---
 
 void PetUnlockModule::Attach() {
     user = Services::Container().Resolve<User>();

@@ -4,12 +4,12 @@
 #include "Game/Pets/PetDefinition.h"
 #include "Game/Pets/PetsConfig.h"
 
-// The abilities of the manager of pets.
+// The modules of the PetAvatarManager.
 namespace Tarrowby {
 
 class User;
 
-// All are there without the configuration, and only those that it lists with it.
+// Makes the pets available that the configuration lists, or all pets if there is no configuration.
 class PetAvailabilityModule final : public ConfiguredAvailabilityModule<PetsConfig> {
 public:
     bool IsAvatarAvailable(const AvatarDefinition &avatar) const override {
@@ -20,14 +20,14 @@ public:
     static void Describe(TypeDescription<PetAvailabilityModule> type);
 };
 
-// A newer model of the pets is a download of its own, which the live configuration can switch on.
+// Loads the newer model of the pets, which is a download of its own, if the live configuration switches it on.
 class NewPetModelModule final : public AvatarModule, public Target {
 public:
     static constexpr const char *FEATURE_NAME = "newPetModel";
 
     void Attach() override;
     bool CanUseNewModel() const;
-    // Whether there is such a module, and it can.
+    // False if the manager has no such module.
     static bool IsNewModelUsed();
 
     static void Describe(TypeDescription<NewPetModelModule> type);
@@ -36,7 +36,7 @@ private:
     void OnMapReady();
 };
 
-// Pets come one after the other, each at its level of the main map.
+// Pets are unlocked one after the other, each at its level of the main map.
 class PetUnlockModule final : public UnlockModule, public IPetUnlockModule {
 public:
     explicit PetUnlockModule(const Ref<Norvex::View> &nextUnlockMapView) : nextUnlockMapView(nextUnlockMapView) {}
@@ -44,21 +44,22 @@ public:
     void Attach() override;
     void Detach() override;
 
-    // --- Those that the player has ---
+    // --- The player's pets ---
 
     bool IsPetUnlocked(const PetDefinition *pet) const { return HasAvatar(pet); }
     bool IsAnyPetUnlocked() const override;
     bool IsAllPetUnlocked() const override;
-    // He has had one for more levels than that.
+    // Whether the player got a pet more than levelsUntilEpicTokenBooster levels ago.
     bool EpicPetTokenBoosterUnlocked() const;
     int32_t levelsUntilEpicTokenBooster = 5;
 
-    // --- The next one ---
+    // --- The next pet ---
 
-    // One whose level the player has passed waits at the first free level of this page that it would help in.
+    // Finds the next pet and its level. A pet whose level has been passed waits at the next free level of this map page
+    // where it would help.
     const UnlockData &NextPetUnlock(int32_t unlockedLevel, bool forceReset) override;
     Norvex::View *NextUnlockMapView() const override { return nextUnlockMapView.Get(); }
-    // These three go by the last answer of NextPetUnlock.
+    // CanUnlockPet, PreviewUnlockPet and UnlockPet go by the last result of NextPetUnlock.
     bool CanUnlockPet(int32_t level) const { return nextUnlock.IsValid() && level == nextUnlock.level; }
     PetDefinition *PreviewUnlockPet(int32_t level) const { return CanUnlockPet(level) ? nextUnlock.pet : nullptr; }
     void UnlockPet(int32_t level);
@@ -66,7 +67,7 @@ public:
     // --- Unlocking ---
 
     void AwardPetForLevel(int32_t levelNumber, PetDefinition &pet);
-    // In silence.
+    // Sends no PetAwarded events.
     int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) override;
 
     Ref<PetDefinition> LastUnlockedPet;

@@ -17,7 +17,8 @@ REMINDER(NuxFirstPetUnlockNotification) {
     return isAhead ? Seconds(0) : std::nullopt;
 }
 
-// On a day of this week, which begins on Sunday. When that has passed, none comes.
+// Tells the player about the next pet on the weekday dayOfWeek of the present week, which begins on Sunday. If that day
+// has passed, nothing is sent.
 class PetAvailableNotification final : public BaseLocalNotification {
 public:
     bool CanQueue() override {

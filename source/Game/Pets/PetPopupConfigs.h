@@ -5,7 +5,7 @@
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Store/StoreItem.h"
 
-// What the popups about pets are opened with. Pets and what they wear are named by their assets.
+// The configurations with which the popups about pets are opened. Pets and clothes are named by their assets.
 namespace Tarrowby {
 
 class PetDefinition;
@@ -19,7 +19,7 @@ struct PetClaimPopupConfig : PlainPopupConfig<CanvasViewType::PET_CLAIM> {
     Ref<PetDefinition> AvatarDefinition;
 };
 
-// The new pet shows itself on the map.
+// For the popup in which the new pet shows itself on the map.
 struct PetMapFtuePopupConfig : PlainPopupConfig<CanvasViewType::PET_MAP_FTUE> {
     explicit PetMapFtuePopupConfig(Ref<DataAsset> avatarDefinition = {}) : AvatarDefinition(avatarDefinition) {
         useOverlay = false;
@@ -41,7 +41,7 @@ struct PetRechargePopupConfig : PlainPopupConfig<CanvasViewType::PET_RECHARGE_PO
 
 // The screen with all pets and what they can wear.
 struct PetCollectionPopupConfig : PlainPopupConfig<CanvasViewType::PET_COLLECTION> {
-    // What it opens with, where it opens with clothes.
+    // What the popup shows first if it opens with the clothes.
     struct CustomizationScreen {
         Ref<DataAsset> Collection;
         Ref<DataAsset> Category;
@@ -72,7 +72,7 @@ struct PetsCostumeRewardPopupConfig : Norvex::UnifiedRewardPopupConfig {
     void CopyFrom(const UnifiedRewardPopupConfig &other) override;
     static void Describe(TypeDescription<PetsCostumeRewardPopupConfig> type);
 
-    // Of the event.
+    // The identifier of the event.
     std::string ID;
 };
 using ScriptablePetsCostumeRewardPopupConfig = ScriptablePopupConfig<PetsCostumeRewardPopupConfig>;

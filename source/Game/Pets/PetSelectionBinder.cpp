@@ -35,8 +35,6 @@ static SelectionModule *FindPetSelection() {
     return manager ? manager->GetModule<SelectionModule>() : nullptr;
 }
 
-// --- PetSelectionBinder ---
-
 void PetSelectionBinder::OnCreated() {
     AbstractBindableComponent::OnCreated();
     for (size_t i = 0; i < _containerRoots.size(); ++i) {
@@ -171,7 +169,7 @@ bool PetSelectionBinder::NewPet(const PetDefinition *pet) const {
     return pet && progression && pet->UnlockLevel() == progression->UnlockedLevel();
 }
 
-// --- The others ---
+// --- The other components ---
 
 void PetSelectorOption::SetupPet(const AvatarDefinition &pet) {
     petNameText->SetText(pet.AvatarName);

@@ -18,7 +18,7 @@ class EventDefinition;
 class RenderToSprite;
 }
 
-// Pieces for screens on which pets are chosen. The card before a level uses the PetSelector instead.
+// Components for screens on which pets are chosen. The card before a level uses the PetSelector instead.
 namespace Tarrowby {
 
 class SelectionModule;
@@ -35,17 +35,17 @@ public:
         Ref<SceneObject> petLoadingImage;
         Ref<Image> objectiveImage;
         Ref<Button> playButton;
-        // It may be none.
+        // May be null.
         Ref<Button> interactButton;
 
-        // While it is there, the buttons do something.
+        // The buttons do nothing while petView is null.
         Ref<AvatarView> petView;
         Ref<PetDefinition> chosenPet;
     };
 
     void Bind() override;
     void Unbind() override;
-    // It comes at the level that the player has just reached.
+    // Whether the pet comes at the level that the player has just reached.
     bool NewPet(const PetDefinition *pet) const;
 
     static void Describe(TypeDescription<PetSelectionBinder> type);
@@ -63,15 +63,15 @@ private:
     void DiscardViewOf(PetContainer &container);
 
     std::vector<PetContainer> _containerRoots;
-    // Both go to the view of a pet: that of the best one, and that of the one that was tapped.
+    // Events for the views of pets: the first for the best pet, the second for a pet that was tapped.
     Ref<Norvex::EventDefinition> recommendedEvent;
     Ref<Norvex::EventDefinition> clickEvent;
-    // In place of the views' own.
+    // Replaces the views' own controllers.
     Ref<AnimatorController> petController;
     std::string randomSeedParameter = "random_seed";
 
     std::vector<Ref<AvatarDefinition>> pets;
-    // Pets that were asked for by an earlier binding are not shown any more.
+    // Counts the bindings. Views that were requested by an earlier one are discarded.
     int32_t binding = 0;
 };
 
@@ -95,7 +95,7 @@ private:
     Ref<CanvasGroup> canvasGroup;
 };
 
-// A button in the level that tells a power of its tap, while the board takes input.
+// A button in the level that passes a tap on to a power, while the board takes input.
 class PetPowersButton final : public Component {
 public:
     void OnButton();

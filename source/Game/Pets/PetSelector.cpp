@@ -55,7 +55,7 @@ void PetSelector::ShowTooltip(const char *textKey) {
 
 void PetSelector::SetupContainerForDefinition(PetContainer &container, const Ref<PetDefinition> &pet,
                                               bool isSuggestedPet) {
-    // The only pet is no choice.
+    // With only one pet there is nothing to suggest.
     container.suggestPetBadge->SetActive(isSuggestedPet && availablePetsCount > 1);
     if (!pet)
         return ResetPetContainer(container);
@@ -77,7 +77,7 @@ void PetSelector::DrawPet(const PetContainer &container) {
     container.AvatarView->Host()->SetActive(true);
     container.AvatarView->Show();
     container.AvatarView->DrawInto(*container.renderToSpriteManager);
-    // The card binds what it shows at first, but not what is switched on later.
+    // The card binds only what is active when it opens, so a picture that is switched on later is bound here.
     if (container.containerObject->IsActiveInHierarchy())
         container.renderToSpriteManager->Bind();
     container.AvatarView->SetTrigger("wave");

@@ -18,15 +18,15 @@ namespace Tarrowby {
 
 class User;
 
-// Shows one pet at a time, with a pip for each. A tap goes on to the next one, which then comes along into the level.
+// Shows one pet at a time, with a pip for each. A tap selects the next pet, which the player then takes into the level.
 class PetSelector final : public Component, public IPetSelector {
 public:
-    // Of the player's record: he knows how to choose.
+    // The tutorial is completed once the player has changed the pet.
     static constexpr const char *NEW_PET_SELECTION_TUTORIAL_ID = "newPetSelectionTutorial";
     static constexpr const char *NEW_PET_UNLOCKED_TEXT = "new";
     static constexpr const char *PET_SELECTION_TUTORIAL_TEXT = "tap_to_change_pet";
 
-    // The place of one pet.
+    // The scene objects that show one pet.
     struct PetContainer {
         static void Describe(TypeDescription<PetContainer> type);
 
@@ -36,9 +36,9 @@ public:
         Ref<SceneObject> suggestPetBadge;
         Ref<Label> nameText;
         Ref<Image> objectiveImage;
-        // Until the pet can be seen.
+        // Shown until the pet's view is ready.
         Ref<SceneObject> loadingImage;
-        // With the image that it draws on.
+        // Draws the pet on an image.
         Ref<Norvex::RenderToSprite> renderToSpriteManager;
 
         Ref<Tarrowby::AvatarView> AvatarView;
@@ -48,7 +48,7 @@ public:
     void InitializePetSelector(SelectionModule &module, const std::vector<Ref<PetDefinition>> &suggestions,
                                bool hasPetUnlocked) override;
     void CycleToNextPet();
-    // The pets' views are kept for the next time.
+    // Empties the picker, but keeps the pets' views for the next time.
     void Reset() override;
 
     static void Describe(TypeDescription<PetSelector> type);
@@ -70,15 +70,15 @@ private:
     Ref<SceneObject> tutorialTooltip;
     Color selectedPetPipColor;
     Color unselectedPetPipColor;
-    // In place of the views' own.
+    // Replaces the views' own controllers.
     Ref<AnimatorController> petAvatarViewOverrideRuntimeController;
     std::vector<PetContainer> petContainers;
 
-    // By the names of their pets. Empty while it is being made.
+    // The views by the pets' names. Null while a view is being created.
     std::map<std::string, Ref<AvatarView>> instantiatedPetAvatarViews;
     int32_t availablePetsCount = 0;
     int32_t currentSelectedPetIndex = -1;
-    // It lasts as long as the manager of pets. None while the picker is empty.
+    // Belongs to the manager of pets. Null while the picker is empty.
     SelectionModule *petSelectionModule = nullptr;
 };
 

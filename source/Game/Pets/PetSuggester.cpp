@@ -18,14 +18,14 @@ namespace {
 
 struct PetProposal {
     SelectionModule *selection = nullptr;
-    // The best first.
+    // The suggested pets, best first.
     Pets pets;
     bool isNew = false;
 };
 
 }
 
-// It was unlocked at this level, and its tutorial is still to come.
+// Finds the pet that was unlocked at this level and whose tutorial is still to come.
 static Ref<PetDefinition> FindNewPet(const Pets &pets, const User &user, int32_t levelId) {
     const auto *storage = user.GetModule<AvatarUnlockStorage>();
     const ServiceRef<Norvex::ITutorialManager> tutorials;
@@ -73,7 +73,7 @@ bool PetSuggester::Suggest(IPetSelector *selector) const {
     if (!proposal.selection)
         return false;
     if (proposal.pets.empty()) {
-        // The one of the last level may be another player's.
+        // The pet selected for the last level may have belonged to another player, so it is deselected.
         proposal.selection->DeselectAll();
         return false;
     }

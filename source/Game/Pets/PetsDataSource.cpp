@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Which pet the player has taken along, and which he could have.
+// Tells analytics which pet the player has taken into the level, and which he could have taken.
 class PetsDataSource final : public AnalyticsDataSource {
 public:
     PetsDataSource() {

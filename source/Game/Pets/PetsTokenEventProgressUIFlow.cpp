@@ -7,7 +7,8 @@ namespace Tarrowby {
 
 PLAIN_EVENT_POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)
 
-// Its rewards have a popup of their own, which designers name as the override. What it shows stays with the manager.
+// Shows the event's rewards in a popup of their own, the PetsTokenRewardPopupConfig that designers set as the override.
+// That popup takes the rewards from the IRewardFlowManager.
 class PetsTokenEventProgressUIFlow final : public DefaultEventProgressUIFlow {
 public:
     bool AddRewardsView() override {

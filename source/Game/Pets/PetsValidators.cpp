@@ -13,7 +13,7 @@ static const PetUnlockModule *FindPetUnlocks() {
 
 RULE_VALIDATOR(PetUnlockedValidator, PlainRule, ) { return FindPetUnlocks() && FindPetUnlocks()->IsAnyPetUnlocked(); }
 
-// Also where the game has no pets.
+// Holds while the player has no pet, and also if the game has none.
 RULE_VALIDATOR(WelcomeFeaturedPetsLockedValidator, PlainRule, ) { return !PetUnlockedValidator::Holds(); }
 
 RULE_VALIDATOR(WelcomeFeaturedPetsTokenValidator, PlainRule, ) {
@@ -25,7 +25,7 @@ RULE_VALIDATOR(PetClaimSequencedPopupValidator, PlainRule, ) {
     return FindPetUnlocks() && FindPetUnlocks()->CanUnlockPet(PlayersUnlockedLevel());
 }
 
-// The player doesn't own it yet.
+// Holds while the player lacks some of the collection's clothes.
 class PetCollectionAvailableValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// How many adverts of each kind the player has seen, and when the last.
+// How many adverts of each kind the player has seen, and when he saw the last one.
 class AdViewRecords : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     class AdView : public Norvex::IStateWrapper {
@@ -18,9 +18,9 @@ public:
         STORED_KEY(Views, "views", int32_t, 0, WriteBack);
     };
 
-    // The record is made where there is none yet.
+    // Creates the record if it is missing.
     AdView operator[](const std::string &key) const { return AdView(dict, key); }
-    // The views are added.
+    // Adds to the stored views.
     void RecordAdView(const std::string &key, int64_t timestamp, int32_t views) const {
         const AdView record = (*this)[key];
         record.SetTimestamp(timestamp);
@@ -38,13 +38,13 @@ protected:
     using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
 };
 
-// By placement.
+// Keyed by placement.
 class AdViews final : public AdViewRecords {
 public:
     explicit AdViews(const Dictionary &stats) : AdViewRecords(stats, "adViews") {}
 };
 
-// By the type of the video.
+// Keyed by the type of the video.
 class GlobalAdViews final : public AdViewRecords {
 public:
     using GlobalAdView = AdView;

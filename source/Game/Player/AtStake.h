@@ -4,26 +4,26 @@
 
 namespace Tarrowby {
 
-// What a level puts at stake: its event's state holds what is left if the game ends within the level, and beside it
-// what was there before. That counts on the player's other devices, where he may open the game while the level still
-// waits. So does a StateRecord with the numbers of the player's own results.
+// Handles values that a level puts at stake, such as a streak. While the level is played, the event's state holds what
+// is left if the game ends within the level, and beside it the value from before. The latter counts on the player's
+// other devices, where he may open the game meanwhile. A StateRecord does the same for the player's own results.
 class AtStake {
 public:
-    // How the name ends under which that is kept.
+    // The suffix of the name under which the value from before the level is kept.
     static constexpr std::string_view BEFORE_LEVEL = "BeforeLevel";
 
-    // When a level begins.
+    // Puts the value at stake when a level begins. ifNeverEnded is what is left if the level never ends.
     static void Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded);
-    // Once it has ended, and for all other changes.
+    // Sets the value for good, when the level has ended and for all other changes.
     static void Settle(IHasStateData &event, std::string_view name, const Value &value);
-    // The same for a flag that only tells that a level is played.
+    // Puts or settles a flag that only tells whether a level is being played.
     static void SetPlayed(IHasStateData &event, std::string_view name, bool isPlayed);
-    // At a start: what a level of this device has taken along when the game ended is lost on all of them.
+    // Called at a start: if the game has ended in a level on this device, what was at stake is now lost on all devices.
     static void GiveUp(IHasStateData &event, std::string_view name);
-    // Whether a level of this device has it. If another device has gone on since, that stays.
+    // Whether the value is at stake on this device, and no other device has changed it since.
     static bool IsHere(const IHasStateData &event, std::string_view name);
 
-    // What was there before a level that waits on another device, if there is one.
+    // The value from before a level that is being played on another device, if there is one.
     static std::optional<Value> FindElsewhere(const IHasStateData &event, std::string_view name);
     static Value Get(const IHasStateData &event, std::string_view name, const Value &defaultValue);
     template <typename T>
@@ -32,8 +32,8 @@ public:
     }
 };
 
-// A record of the player's state that belongs to no event. Whoever has a STORED_KEY for a whole number in it need not
-// know that a level can put it at stake: reading gets what counts on this device, and setting settles it.
+// A record of the player's state that belongs to no event. A STORED_KEY for a whole number in it needs nothing else:
+// reading gets the value that counts on this device, and setting settles it.
 class StateRecord final : public IHasStateData {
 public:
     explicit StateRecord(const Dictionary &record) : record(record) {}

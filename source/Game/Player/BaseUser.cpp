@@ -33,14 +33,14 @@ BaseUser::BaseUser() : client(*Norvex::Services::Client()) {
     client.OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
     client.OnStateVersionChange.Add(Delegate(this, &BaseUser::OnStateVersionChange));
     client.OnStateRecovered.Add(Delegate(this, &BaseUser::OnStateRecovered));
-    // Who has deleted the player has ended the client too, just before the program ends.
+    // Deleting the player also ends the client, so the client may be gone at the last pause.
     Norvex::Services::Event()->AddEventHandler<Norvex::ApplicationPauseEvent>(Action(this, [this] {
         if (gs::GS::GetAPI())
             ApplyChanges();
     }));
 }
 
-// A component may hold those before it.
+// From last to first, because a component may hold earlier ones.
 BaseUser::~BaseUser() {
     answers.clear();
     while (!components.empty())

@@ -2,13 +2,13 @@
 
 #include "Foundation/Value.h"
 
-// What a soak test in the running game changes in stored data. It is written into the player's state before the test
-// begins, so that the next start can put it back if the game dies meanwhile.
+// Remembers stored data that a soak test in the running game changes. It is written into the player's state before the
+// test begins, so that the next start can restore it if the game dies meanwhile.
 namespace Tarrowby::BeforeSoakTest {
 
-// Beside some tests the player goes on, and his level isn't theirs to put back.
+// withLevel is false if the player goes on during the test, because his progress must stay.
 void WriteDown(const Dictionary &state, bool withLevel);
-// Says whether the player's level was another one. Whoever calls it saves the state.
+// Restores the data. Returns whether this has changed the player's level. The caller has to save the state.
 bool PutBack(const Dictionary &state);
 
 }

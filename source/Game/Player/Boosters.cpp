@@ -26,8 +26,7 @@ private:
     const Norvex::ServiceRef<UnlimitedBoosterController> controller{};
 };
 
-// One whose quantity is gone with the end of the program. Whoever grants it sets what it is worth; adding and using
-// don't change that.
+// A booster whose quantity isn't saved. It only changes with SetQuantity, not with Add and Consume.
 class BaseNonStoreableBooster : public IBooster {
 public:
     BaseNonStoreableBooster(std::string_view key, std::string_view) : key(key) {}
@@ -47,7 +46,7 @@ private:
     int32_t balance = 0;
 };
 
-// One of which there is always one more while its timebox runs. Others are only got for a moment.
+// A booster that the player has while its timebox runs. More can be added, but they aren't saved.
 class BaseTimedOnlyBooster final : public BaseNonStoreableBooster {
 public:
     BaseTimedOnlyBooster(std::string_view key, std::string_view timedModifierType)
@@ -76,10 +75,10 @@ struct Row {
     std::string_view name;
     std::string_view group;
     std::unique_ptr<IBooster> (*make)(std::string_view name, std::string_view timedModifierType);
-    // The timebox that makes it free.
+    // The timebox that makes the booster free.
     std::string_view timedModifierType = {};
     int32_t moves = 0;
-    // What carries its moves to the counter.
+    // The effect that carries the moves to their counter.
     std::optional<int32_t> canvasEffect = {};
 };
 

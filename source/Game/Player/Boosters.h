@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 // The boosters that there are, by name.
 struct Boosters {
-    // What a booster is used for: the context of its use.
+    // The contexts in which boosters are used.
     static constexpr std::string_view PREGAME_BOOSTERS = "pregame";
     static constexpr std::string_view INGAME_BOOSTERS = "ingame";
     static constexpr std::string_view POSTGAME_BOOSTERS = "postgame";
@@ -27,9 +27,9 @@ struct Boosters {
     static const std::vector<std::string> &PreGameBoosters();
     // Tickets and tokens of live events.
     static const std::vector<std::string> &EventSpecificBoosters();
-    // There are none: the tickets of sweepstakes count among those of events.
+    // Always empty: tickets of sweepstakes count as EventSpecificBoosters.
     static const std::vector<std::string> &SweepsTicketBoosters();
-    // Those that add moves.
+    // The boosters that add moves.
     static const std::vector<std::string> &KeepPlayingBoosters();
     // The keys of rewards that make something free for a while.
     static const std::vector<std::string> &UnlimitedRewardBoosters();
@@ -44,28 +44,28 @@ struct Boosters {
     // INGAME_BOOSTERS, or for anything else PREGAME_BOOSTERS.
     static std::string_view GetBoosterType(std::string_view name);
 
-    // Where a reward of this key stands among others, the lowest first.
+    // The sort order for a reward of this key, the lowest first.
     static int32_t SortingOrder(std::string_view name);
-    // Below 0 when the first one stands before the second.
+    // Below 0 if a comes before b.
     static int32_t RewardComparer(const Norvex::RewardModel &a, const Norvex::RewardModel &b);
-    // The moves that one adds to a level; 0 for those that do something else.
+    // The moves that the booster adds to a level; 0 for boosters that do something else.
     static int32_t MovesOf(std::string_view name);
 };
 
 // What the player has of one kind of booster.
 class IBooster : public ICurrency {
 public:
-    // A timed one is free because of an event that runs.
+    // timed means that the booster is free because of a running event.
     TrackableBooster CreateTrackableBooster(std::string context, int32_t amount, bool timed, bool isImmediate) {
         return {*this, std::move(context), amount, timed, isImmediate};
     }
-    // Whether the player may use it without owning it, for the rest of the level.
+    // Whether the player may use the booster without owning it, for the rest of the level.
     virtual bool IsUnlimitedModifierActive() const { return false; }
-    // What its quantity reads as meanwhile.
+    // The quantity that is shown while the booster is unlimited.
     int32_t UnlimitedAmount() const { return Boosters::IsPreGameBooster(Key()) ? 3 : 1; }
-    // The player has it only while a timebox runs.
+    // Whether the player has the booster only while a timebox runs.
     virtual bool IsTimedOnly() const { return false; }
-    // Levels say which boosters they offer; none is locked for the player.
+    // False for every booster: levels say which ones they offer.
     virtual bool IsLocked() const { return false; }
 };
 
@@ -75,7 +75,7 @@ namespace Wallet {
 class Boosters {
 public:
     Boosters();
-    // None for a name that is no booster's.
+    // Null if no booster has this name.
     IBooster *operator[](std::string_view name) const;
     bool IsValidBooster(std::string_view name) const { return (*this)[name] != nullptr; }
     size_t Count() const { return boosters.size(); }

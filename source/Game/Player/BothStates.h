@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 namespace StateTree {
 
-// An empty one where it is missing: changes of that are lost.
+// Returns the part of the state, or an empty dictionary if it is missing. Changes to that dictionary are lost.
 inline Dictionary PartOf(const Dictionary &state, std::string_view key) {
     const Dictionary part = DictionaryAt(state, key);
     return part ? part : Dictionary();
@@ -23,8 +23,8 @@ inline int64_t NumberIn(const Dictionary &record, std::string_view key) {
 
 }
 
-// A player's state on two devices, or a part of it: as another one has it, as this one has it, and as it was when both
-// knew the same.
+// A player's state on two devices, or a part of it: on the other one, on this one, and as it was when both were the
+// same.
 struct BothStates {
     Dictionary present, own, former;
 
@@ -34,7 +34,7 @@ struct BothStates {
     bool IsChanged(const Dictionary &state, std::string_view key) const {
         return !Norvex::Versions::AreSame(ValueAt(state, key), ValueAt(former, key));
     }
-    // Takes back what one device has made of it. So it stays whole, as the other one has it.
+    // Undoes the changes of one device, so that the other device's value stays whole.
     void GiveWay(const Dictionary &leaving, std::string_view key) const {
         if (former.Has(key))
             leaving.Set(key, former[key].Clone());

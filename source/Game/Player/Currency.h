@@ -16,24 +16,24 @@ class Currency;
 
 namespace Tarrowby {
 
-// One that the client's wallet keeps under the key. The interface is ICurrency or one that extends it.
+// A currency that the client's wallet keeps under the key. The interface is ICurrency or one that extends it.
 template <std::derived_from<ICurrency> Interface>
 class WalletCurrency : public Interface {
 public:
-    // With the id of the timebox that makes it free, if there is one.
+    // timedModifierType is the timebox that makes the currency free, if there is one.
     explicit WalletCurrency(std::string_view key, std::string_view timedModifierType = {});
     ~WalletCurrency() override;
 
     const std::string &Key() const override { return key; }
     int32_t Quantity() const override;
-    // Through Add or Consume, so their rules hold.
+    // Uses Add or Consume, so their rules hold.
     void SetQuantity(int32_t value) override;
     void Add(int32_t amount, std::string_view source = {}) override;
     void Consume(int32_t amount) override;
     Dictionary Data() const final;
     DefaultTimedModifier *TimedModifier() const final { return timedModifier.get(); }
 
-    // What an addition without a source counts as: bought.
+    // The source of additions that name none. By default they count as bought.
     virtual std::string_view DefaultCurrencySource() const;
 
 protected:

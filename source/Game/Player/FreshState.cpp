@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// None where nobody else can have changed the state.
+// Null if no other device can have changed the state.
 static gs::state::AbstractStateManager *StateOfAccount() {
     const auto injector = gs::GS::GetInjector();
     auto *state =

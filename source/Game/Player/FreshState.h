@@ -4,25 +4,25 @@
 
 namespace Tarrowby {
 
-// What the player has done with his other devices is known once the servers have sent the state of his account. Whoever
-// judges what he hasn't done, or how long he was away, waits for that:
+// What the player has done on his other devices is known once the servers have sent the state of his account. Code that
+// judges what he hasn't done, or how long he was away, has to wait for that:
 //
 //     WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }});
 //
-// So does whoever saves what time alone has brought, such as hearts: else an old state that has caught up looks newer
-// than what he has done elsewhere.
+// Code that saves what time alone has brought, such as hearts, has to wait, too. Otherwise an old state with new hearts
+// looks newer than what the player has done elsewhere.
 
-// Whether it has come since the start, or since it was last asked for, and the player's model follows it. Also where
-// there is no account.
+// Whether the account's state has come since the start or the last AskForFreshState, and the player's model follows it.
+// True without an account.
 bool IsStateFresh();
-// It isn't, but has been asked for, and the line is only slow.
+// Whether the state has been asked for and may still come over a slow connection.
 bool IsFreshStateComing();
-// For who comes back to the open game: meanwhile he may have gone on elsewhere.
+// Called when the player comes back to the open game, because he may have played elsewhere meanwhile.
 void AskForFreshState();
-// At once without an account. Without a connection, the action waits.
+// Calls the action once the state is fresh: at once without an account, but not before there is a connection.
 void WhenStateIsFresh(Action action);
 
-// The player's model takes a new state up at the end of the frame in which it comes (User.cpp).
+// Whether a new state has come that the player's model takes up at the end of the frame (User.cpp).
 bool IsNewStateWaiting();
 
 }

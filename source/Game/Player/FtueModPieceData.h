@@ -5,7 +5,7 @@
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
 // How the player neglects the special pieces that can be tapped, so that their guides can come again. The records lie
-// in the state of the guide's model, which also applies them.
+// in the state of the guide's model, which also saves them.
 namespace Tarrowby {
 
 // A count for each kind of piece.
@@ -20,14 +20,14 @@ protected:
     using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
 };
 
-// The attempts in a row in which such pieces were on the board, and none was tapped.
+// For each kind of piece, the attempts in a row in which it was on the board and was never tapped.
 class WendalFtueModPieceLevelAttemptData final : public FtueModPieceCounts {
 public:
     explicit WendalFtueModPieceLevelAttemptData(const Dictionary &dictionary)
         : FtueModPieceCounts(dictionary, "levelAttemptTappable") {}
 };
 
-// The pieces that have appeared and were not tapped.
+// For each kind of piece, how many have appeared and were not tapped.
 class WendalFtueModPieceNoTapData final : public FtueModPieceCounts {
 public:
     explicit WendalFtueModPieceNoTapData(const Dictionary &dictionary)

@@ -20,7 +20,7 @@ public:
     // Who granted the time.
     std::optional<std::string> TimedModifierActivationHistory() const;
 
-    // None where no timebox does.
+    // Null if no timebox can make it free.
     virtual DefaultTimedModifier *TimedModifier() const { return nullptr; }
 };
 
@@ -35,9 +35,9 @@ public:
     // An amount of 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it is the
     // currency's usual one.
     virtual void Add(int32_t amount, std::string_view source = {}) = 0;
-    // More than the player has is not taken.
+    // Does nothing if the player has less.
     virtual void Consume(int32_t amount) = 0;
-    // The game's own notes on it, which are saved with its next change. None for one that is not stored.
+    // The game's own notes on the currency, saved with its next change. Null for a currency that isn't stored.
     virtual Dictionary Data() const { return nullptr; }
 };
 

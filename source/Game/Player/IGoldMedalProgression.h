@@ -16,7 +16,7 @@ public:
     virtual GoldMedalStateEnum GetCurrentGoldMedalState(std::optional<int32_t> levelId = {}) const = 0;
     virtual void ChangeState(GoldMedalStateEnum value, std::optional<int32_t> levelId = {}) = 0;
     virtual bool HasGoldMedal(std::optional<int32_t> levelId = {}) const = 0;
-    // Each world counts its own.
+    // Each world has a count of its own.
     virtual int32_t GoldMedalCount() const = 0;
     virtual void SetGoldMedalCount(int32_t value) = 0;
     virtual bool IsGoldMedalActive() const = 0;
@@ -30,7 +30,7 @@ public:
     virtual IGoldMedalData &GoldMedalData() = 0;
 };
 
-// No world has these yet.
+// Diamond stars. No world has them yet.
 class IDiamondStarsData {
 public:
     virtual ~IDiamondStarsData() = default;

@@ -19,20 +19,20 @@ struct WorldType {
     };
 };
 
-// How far the player has come in one world of levels. Levels and episodes are numbered from 1. The defaults are those
-// of a world that is one episode.
+// How far the player has come in one world of levels. Levels and episodes are numbered from 1. The default
+// implementations are for a world with a single episode.
 class ILevelProgression {
 public:
     virtual ~ILevelProgression() = default;
 
-    // See WorldType.
+    // A WorldType.
     virtual int32_t Type() const = 0;
-    // The one that is played, or was last.
+    // The level that is being played, or was last.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t value) = 0;
-    // The number under which that one is reported.
+    // The number under which the current level is reported.
     virtual int32_t LevelId() const { return CurrentLevel(); }
-    // The highest that the player may play.
+    // The highest level that the player may play.
     virtual int32_t UnlockedLevel() const = 0;
     virtual void SetUnlockedLevel(int32_t value) = 0;
     virtual int32_t UnlockedEpisode() const { return 1; }
@@ -50,30 +50,31 @@ public:
 
     // The asset of the level's definition; empty where there is none.
     virtual std::string GetLevelBundleMapping(int32_t level) const = 0;
-    // The results.
+    // The results of the levels.
     virtual ILevels &Levels() const = 0;
 };
 
-// The progression of the world that the player is in. It also keeps the books: it enters the result of every level that
-// is played into the level's record and the statistics.
+// The progression of the world that the player is in. It also enters the result of every level that is played into the
+// level's record and the statistics.
 class ILevelProgressionManager : public ILevelProgression {
 public:
     virtual ILevelProgression &CurrentModel() const = 0;
-    // None for a type without one, such as that of the events' own worlds.
+    // Null for a type without one, such as that of the events' own worlds.
     virtual ILevelProgression *GetModel(int32_t type) const = 0;
-    // The player is in the world of an event. The rainbow run is none.
+    // Whether the player is in the world of an event. The rainbow run doesn't count.
     bool IsSideContentActive() const { return Type() != WorldType::DEFAULT && Type() != WorldType::RAINBOW_RUN; }
 
-    // At the first load also to the present world, and without telling analytics.
+    // Takes the player to the world of this type. With firstLoad this is done even if he is there already, and
+    // analytics isn't told.
     virtual void SwitchModel(int32_t type, bool firstLoad, bool withIslandTransition) = 0;
     virtual void SwitchToFlexibleSideContent(const std::string &eventId, bool firstLoad, bool showLoading) = 0;
     virtual void ReturnToFlexibleSideContentCanvas() = 0;
-    // To the main map, or at the end of the content to the rainbow run.
+    // Switches to the main map, or at the end of the content to the rainbow run.
     virtual void Reset() = 0;
 
-    // Whether the level that is loaded has been marked.
+    // Whether MarkLevelAttempted was called for the loaded level.
     virtual bool LevelAttempted() const = 0;
-    // Whoever loads a level tells, before the event that it is there.
+    // Called when a level has been loaded, before the event LevelLoadComplete.
     virtual void MarkLevelAttempted(int32_t level) = 0;
 };
 

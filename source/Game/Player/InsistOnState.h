@@ -2,7 +2,8 @@
 
 namespace Tarrowby {
 
-// The backend keeps whatever state has got furthest. Whoever takes the player back says so, or it may be undone.
+// Makes the backend accept this state after the player was taken back to an earlier one. Otherwise the backend keeps
+// the state that has got furthest, and may undo it.
 void InsistOnState();
 
 }

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class Timebox;
 
-// Every addition and payment is announced with a CoinBalanceChanged, but for a payment that is refused.
+// Announces every addition and payment with a CoinBalanceChanged, except payments that are refused.
 class Coins final : public BaseCurrency {
 public:
     Coins() : BaseCurrency(Store::Currencies::COINS) {}
@@ -21,7 +21,7 @@ public:
     virtual ~IInventory() = default;
 
     virtual const Wallet::Boosters &Boosters() const = 0;
-    // A currency or a booster; none for a key that is not there.
+    // A currency or a booster; null for an unknown key.
     virtual ICurrency *GetCurrency(std::string_view key) const = 0;
     bool TryGetCurrency(std::string_view key, ICurrency *&currency) const {
         currency = GetCurrency(key);

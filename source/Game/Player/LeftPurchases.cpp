@@ -23,10 +23,10 @@ namespace {
 
 constexpr std::string_view quests = "quests";
 
-// What no purchase tells the amount of.
+// Branches of the state that are handed over whole, because purchases note no amounts for them.
 constexpr std::string_view wholeBranches[] = {"pets", "airships", "userIcon", "grantedPurchases"};
 
-// Those that the other state doesn't have.
+// The purchases that the other state doesn't have.
 Dictionary PurchasesIn(const Dictionary &state, const Dictionary &other = nullptr) {
     const Dictionary known = PartOf(other, PaidOnce::STATE_KEY), purchases;
     for (const auto &[mark, paid] : PartOf(state, PaidOnce::STATE_KEY))
@@ -44,7 +44,7 @@ int64_t SumOf(const Value &amounts) {
     return sum;
 }
 
-// By the ids of what they have brought.
+// What the purchases have brought in total, by id.
 std::map<std::string, int64_t> SumsOf(const Dictionary &purchases, std::string_view kind) {
     std::map<std::string, int64_t> sums;
     for (const auto &[mark, paid] : purchases)
@@ -61,7 +61,7 @@ Dictionary LeftInWallet(const Dictionary &purchases, const Dictionary &wallet) {
     return left;
 }
 
-// Behind the time that the player has himself.
+// The bought time that is left, added to the end of the time that the other state has.
 Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, const Dictionary &others) {
     static constexpr std::string_view end = "endTime";
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -72,14 +72,14 @@ Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, c
     for (const auto &[id, brought] : SumsOf(purchases, PaidOnce::TIMES)) {
         const Dictionary data = DictionaryAt(DictionaryAt(timeboxes, id), "data");
         const int64_t seconds = std::min(brought, endIn(timeboxes, id) - now);
-        // No pause until something can be bought again.
+        // A timebox without a history is a cooldown until something can be bought again, and isn't handed over.
         if (const bool isUnlimited = data && data.Has(DefaultTimedModifier::HISTORY); isUnlimited && seconds > 0)
             left.Set(id, Dictionary{{end, endIn(others, id) + seconds}, {"data", data}});
     }
     return left;
 }
 
-// Passes of seasons that he has opened, and that still run.
+// The passes of seasons that the player has opened and that still run.
 Dictionary OpenedSeasons(const Dictionary &all) {
     const Dictionary seasons;
     for (const auto &[id, value] : all) {
@@ -92,7 +92,7 @@ Dictionary OpenedSeasons(const Dictionary &all) {
     return seasons;
 }
 
-// By their seasons. Those that have opened one open that of the state that goes on.
+// The passes by season. A pass that has opened its season also opens it in the other state.
 std::map<std::string, int64_t> PassesIn(const Dictionary &state) {
     std::map<std::string, int64_t> passes;
     const Dictionary ahead = PartOf(state, SeasonPasses::PAID_AHEAD), opened = OpenedSeasons(PartOf(state, quests));
@@ -119,7 +119,7 @@ bool HandOverPurchases(const Dictionary &leaving, const Dictionary &present, std
             left.Set(key, leaving[key]);
     const Dictionary times = LeftTimes(purchases, PartOf(leaving, Timebox::TIMEBOX), PartOf(present, Timebox::TIMEBOX));
     OtherDevice().LayOver(present, left, Dictionary());
-    // They have been put behind those of the present state, which that would do once more.
+    // LeftTimes has added the times to those of the present state already; LayOver would add them once more.
     Versions({}).Merge(MakeAt(present, Timebox::TIMEBOX), times, Dictionary());
     return true;
 }

@@ -4,14 +4,15 @@
 
 namespace Tarrowby {
 
-// What is left of what a player has paid for with money, in a state that doesn't go on.
+// Finds what is left of purchases for money in a state that is being given up, and hands it over to another state.
 struct LeftPurchases {
     static bool AreIn(const Dictionary &state);
-    // As much of the state as tells them.
+    // The parts of the state that HandOver needs.
     static Dictionary PartsOf(const Dictionary &state);
-    // Lays them over the present state, but for those that it has. Tells whether there were any.
+    // Adds the purchases to the present state, except those that it has already. Returns whether there were any.
     static bool HandOver(const Dictionary &leaving, const Dictionary &present);
-    // The same where both are states of one player: what he had before he used a second device is in each of them.
+    // HandOver for two states of one player. Both may have the same season passes, so only those that the present state
+    // lacks are added.
     static bool HandOverOwn(const Dictionary &leaving, const Dictionary &present);
 };
 

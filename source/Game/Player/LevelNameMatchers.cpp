@@ -23,7 +23,7 @@ LevelUtil::BaseLevelNameMatcher::~BaseLevelNameMatcher() = default;
 int32_t LevelUtil::BaseLevelNameMatcher::LevelNumOrdinal() const { return TryParse<int32_t>(levelNum).value_or(-1); }
 
 std::vector<std::string> LevelUtil::BaseLevelNameMatcher::FindGroups(std::string_view name, bool ignoreCase) const {
-    // No file has a longer one, and the search takes stack for every character.
+    // Longer names don't match: no file has one, and the search takes stack for every character.
     constexpr size_t longestName = 255;
     const std::string stem = std::filesystem::path(name).stem();
     std::smatch found;

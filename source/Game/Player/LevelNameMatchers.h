@@ -9,27 +9,27 @@
 
 namespace Tarrowby {
 
-// Reads what the name of a level's file says. Each family of levels has the names that designers give, and short ones
-// that the files get at their destination.
+// Finds a level's episode, number and suffix in the name of its file. Each kind of level has two patterns: one for the
+// names that designers give, and one for the short names of the files at their destination.
 class LevelUtil::BaseLevelNameMatcher {
 public:
     virtual ~BaseLevelNameMatcher();
 
-    // The pattern may stand anywhere in the name without its folder and extension. What it has read last stays where
-    // the answer is false.
+    // The pattern may stand anywhere in the name, without its folder and extension. If this returns false, the results
+    // of the last match stay.
     virtual bool Match(std::string_view name, bool ignoreCase) = 0;
 
-    // In small letters. The suffix is empty, or a dash with letters and digits.
+    // In lower case. The suffix is empty, or a dash with letters and digits.
     const std::string &Episode() const { return episode; }
     const std::string &LevelNum() const { return levelNum; }
     const std::string &Suffix() const { return suffix; }
-    // -1 where it is no number.
+    // -1 if LevelNum is no number.
     int32_t LevelNumOrdinal() const;
 
 protected:
     // The last group of the pattern is the suffix.
     explicit BaseLevelNameMatcher(const char *pattern);
-    // From the first one on; empty where the name does not fit.
+    // The groups from the first one on; empty if the name doesn't match.
     std::vector<std::string> FindGroups(std::string_view name, bool ignoreCase) const;
 
     std::string episode;

@@ -41,7 +41,7 @@ static int32_t KeptScore(const Dictionary &state, int32_t level) {
 
 std::optional<int32_t> LevelStars::Of(int32_t level) const {
     std::optional<int32_t> best = KeptDigit(state, KEY, level);
-    // A level that was only looked at has an empty record.
+    // A level that was only looked at has an empty record, which doesn't count as won with 0 stars.
     const Dictionary record = RecordOfLevel(state, level);
     const int32_t stars = std::clamp(ReadStored<int32_t>(record, LevelData::STARS, 0, IfMissing::LeaveMissing), 0, 9);
     if (stars > 0 || ScoreIn(record) > 0)

@@ -16,13 +16,13 @@ public:
 
     explicit LevelStars(const Dictionary &state) : state(state) {}
 
-    // The best so far. None for a level that nobody has won, or whose record went without them.
+    // The most stars so far. Empty for a level that nobody has won, or whose record was removed without keeping them.
     std::optional<int32_t> Of(int32_t level) const;
-    // Before the level's record goes.
+    // Called before the level's record is removed.
     void Keep(int32_t level) const;
-    // Into a new record.
+    // Copies what was kept into a new record.
     void Restore(int32_t level, const LevelData &record) const;
-    // Those of this level and all after it.
+    // Forgets this level and all after it.
     void Forget(int32_t firstLevel = 1) const;
 
 private:

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Episodes of one length, from the first of them on.
+// Consecutive episodes of the same length.
 struct Stretch {
     int32_t firstEpisode;
     int32_t firstLevel;

@@ -7,9 +7,9 @@
 
 namespace Tarrowby {
 
-// How the levels of the main map fall into episodes: the first ones are shorter.
+// How the levels of the main map fall into episodes, the first of which are shorter.
 struct LevelUtil {
-    // See LevelNameMatchers.h.
+    // Defined in LevelNameMatchers.h.
     class BaseLevelNameMatcher;
     class LevelNameMatcherMainProgression;
     class LevelNameMatcherBiscaneWalk;
@@ -27,23 +27,24 @@ struct LevelUtil {
     static int32_t GetMaxLevel(int32_t episode) { return GetEpisodeLevelRange(episode).second; }
     static int32_t GetLastEpisodeLevelFromLevel(int32_t level) { return GetMaxLevel(GetEpisodeFromLevel(level)); }
 
-    // A level's game is its place in its episode, from 1.
+    // A level's game is its number in its episode, from 1.
     static int32_t GetGameInEpisodeFromLevel(int32_t level);
     static std::pair<int32_t, int32_t> GetEpisodeGameTupleFromLevel(int32_t level);
     static int32_t GetLevelIdFromEpisodeGameTuple(int32_t episode, int32_t game);
     // Episode and game as analytics names them: "3_2".
     static std::string GetRoomIdFromLevel(int32_t level);
-    // The way back. A number alone is a game of episode 0, and both are -1 for other characters than digits and "_".
+    // Reads a text such as "3_2" as episode and game. A number alone is a game of episode 0. Both are -1 if there are
+    // other characters than digits and "_".
     static std::pair<int32_t, int32_t> ParseEpisodeAndGameString(std::string_view text);
 
-    // Whether the breakers of the level that the player has come to can be tapped.
+    // Whether breakers can be tapped in the upcoming level.
     static bool IsInLevelNewGameplay();
-    // Of the level that is played: 1 at its start, 0 when all are met.
+    // The share of its goals that the present level has left: 1 at its start, 0 when all are met.
     static float GetGoalsRemaining();
 };
 
 struct LevelAttemptsHelper {
-    // At the current level. Worlds that keep no count have 1.
+    // The attempts at the current level; 1 in worlds that keep no count.
     static int32_t GetCurrentLevelAttemptsForDb();
 };
 

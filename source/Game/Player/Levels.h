@@ -29,7 +29,7 @@ public:
     STORED_KEY(LastAttemptAt, LAST_ATTEMPT_AT, int64_t, 0, WriteBack);
     STORED_KEY(Attempts, ATTEMPTS, int32_t, 0, WriteBack);
 
-    // All attempts that were not won. Each counts as one from its start until it is won.
+    // All attempts that were not won. An attempt counts as failed from its start until it is won.
     STORED_KEY(FailedAttemptsToWin, FAILED_ATTEMPTS_TO_WIN, int32_t, 0, WriteBack);
     STORED_KEY(FailedAttemptsSinceWin, FAILED_ATTEMPTS_SINCE_WIN, int32_t, 0, WriteBack);
     void IncrementFailedAttemptsToWin() const { AddFailedAttempts(1); }
@@ -43,7 +43,7 @@ public:
                WriteBack);
     void ChangeDiamondStarsState(DiamondStarsStateEnum state) const { SetDiamondStarsState(state); }
 
-    // All but the diamond stars.
+    // Resets everything but the diamond stars.
     void Reset() const;
 
 private:
@@ -54,24 +54,24 @@ private:
 class ILevels {
 public:
     virtual ~ILevels() = default;
-    // The record is made where there is none yet.
+    // Creates the record if it is missing.
     virtual LevelData GetLevelData(int32_t id) const = 0;
     LevelData operator[](int32_t id) const { return GetLevelData(id); }
     virtual void Reset() = 0;
 };
 
-// Those of the main map.
+// The results on the main map.
 class Levels : public StateComponent, public ILevels {
 public:
     Levels() : StateComponent("levels") {}
 
-    // A new record begins with the stars, the medal and the score of one that has gone (LevelStars).
+    // A new record begins with the stars, the medal and the score of a record that was removed (LevelStars).
     LevelData GetLevelData(int32_t id) const override;
-    // The backend is told.
+    // Removes all results, and tells the backend.
     void Reset() override;
 
 protected:
-    // Those of another world.
+    // For the results of another world.
     Levels(std::string key, std::string innerKey) : StateComponent(std::move(key), std::move(innerKey)) {}
 };
 

@@ -25,7 +25,7 @@ using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;
 
 namespace {
 
-// Here counts what both devices have added and taken.
+// The paths of numbers to which the changes of both devices are added.
 constexpr std::string_view addedUp[] = {
     "wallet.*.hard",
     "wallet.*.soft",
@@ -46,11 +46,11 @@ constexpr std::string_view addedUp[] = {
     "pvp.*.copperCrowns",
 };
 
-// What begins anew now and then, besides quests. It stays whole, as on the device where the first of these numbers is
-// higher, or else the second one. Only high scores outlast it.
+// Records that start again now and then, besides quests. Two records aren't mixed: the one with the higher "start"
+// stays, or if these are equal, the one with the higher "progress". Of the other record only the high scores are kept.
 struct Recurring {
     std::string_view path, start, progress;
-    // The second one is what is left to use up: it is lower there.
+    // True if "progress" counts what is left to use up, so that the lower number is further.
     bool isUsedUp = false;
 };
 constexpr Recurring recurring[] = {
@@ -64,19 +64,19 @@ constexpr Recurring recurring[] = {
     {"winsPerDay", "todayTS", "dayIndex"},
 };
 
-// Stays as it is there where the player has been taken back to an earlier level.
+// The parts of the state that stay as the other device has them, if it has taken the player back to an earlier level.
 constexpr std::string_view played[] = {
     "unlockedLevel",       "levels", "stats", "quests", "rewardTracksData", LevelStars::KEY, LevelStars::MEDALS_KEY,
     LevelStars::SCORES_KEY};
 
-// --- What both were paid for ---
+// --- Rewards that were paid on both devices ---
 
-// An event may have closed without a prize on one of them.
+// Whether the payment is empty, as when an event has closed without a prize on one device.
 bool HasBroughtNothing(const Dictionary &payment) {
     return PartOf(payment, PaidOnce::WALLET).IsEmpty() && PartOf(payment, PaidOnce::TIMES).IsEmpty();
 }
 
-// Of anything.
+// Whether the payment has brought more of any currency or time.
 bool HasBroughtMore(const Dictionary &payment, const Dictionary &other) {
     const Dictionary times = PartOf(payment, PaidOnce::TIMES), otherTimes = PartOf(other, PaidOnce::TIMES);
     for (const auto &[id, seconds] : times)
@@ -90,8 +90,8 @@ bool HasBroughtMore(const Dictionary &payment, const Dictionary &other) {
     return false;
 }
 
-// Of each two payments the one that doesn't count: the smaller one. They are compared as a whole, and where each has
-// brought something else, it is this device's.
+// Returns the payments that don't count because both devices have paid the same: of each two the smaller one. If each
+// has brought more of something, this device's payment doesn't count.
 Dictionary PaidOnBoth(const BothStates &paid) {
     const Dictionary both;
     for (const auto &[mark, entry] : paid.own) {
@@ -104,7 +104,8 @@ Dictionary PaidOnBoth(const BothStates &paid) {
     return both;
 }
 
-// When the amounts of both have been added up. He owes nothing for what he has spent twice: the goods of both are his.
+// Takes the payments out of the wallet, in which the amounts of both devices have been added up. The player owes
+// nothing for what he has spent twice, because the goods of both are his.
 void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     const Dictionary change;
     for (const auto &[currency, record] : wallet)
@@ -119,7 +120,8 @@ void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     WalletChange::AddTo(wallet, change);
 }
 
-// For which something is unlimited. What was paid for on the device where it ends sooner comes behind the other one's.
+// Adds up the times for which something is unlimited. What was paid for on the device where the time ends sooner is
+// added to the later end.
 void AddUpTimes(const BothStates &states) {
     constexpr std::string_view end = "endTime";
     const BothStates timeboxes = states.At("timebox"), paid = states.At(PaidOnce::STATE_KEY);
@@ -138,7 +140,7 @@ void AddUpTimes(const BothStates &states) {
     }
 }
 
-// He is told of it once, and never again if one of them has told him.
+// If both devices have paid a reward, the player sees it once, and not again if one device has shown it.
 void TellOnce(const Dictionary &paidOnBoth, const BothStates &states) {
     const auto take = [&paidOnBoth](const Dictionary &state, const std::set<std::string> &kept) {
         constexpr std::string_view unseen = "unseenRewards";
@@ -159,7 +161,7 @@ void TellOnce(const Dictionary &paidOnBoth, const BothStates &states) {
     take(states.present, take(states.own, {}));
 }
 
-// Of messages that have come to both devices: what was taken on one is not there any more.
+// Removes messages whose gift was taken on the other device.
 void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     const Dictionary paid = PartOf(other, PaidOnce::STATE_KEY);
     for (const std::string_view key : {"inbox", "inboxV3"}) {
@@ -176,8 +178,8 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     }
 }
 
-// Whether it was played by a version of the game that counts no runs. That may also be this device, which has been
-// updated since.
+// Whether an older version of the game, which doesn't count a quest's runs, has played since the former state. This
+// device itself may have been updated since.
 bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const auto olderIn = [](const Dictionary &stats) {
         return NumberIn(stats, OtherDevice::ROUNDS) - NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS);
@@ -185,12 +187,13 @@ bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const Dictionary stats = PartOf(state, "stats");
     if (olderIn(stats) <= olderIn(PartOf(former, "stats")))
         return false;
-    // Others need not find it out once more.
+    // Marks these rounds as counted, so that other devices don't find them again.
     stats.Set(OtherDevice::ROUNDS_WITH_RUNS, NumberIn(stats, OtherDevice::ROUNDS));
     return true;
 }
 
-// Such a version gives all of a quest's runs the same names. Rather paid twice than never.
+// Forgets which quests were paid if an older version of the game has played, because that gives all runs of a quest the
+// same mark. It is better to pay twice than never. Returns whether it has played.
 bool ForgetOlderPrizes(const BothStates &states) {
     constexpr std::string_view firstWithRuns = "1.1";
     const auto version = Lenient<std::string>(DictionaryAt(states.present, "sessions"), "lastAppVersion");
@@ -211,20 +214,22 @@ bool ForgetOlderPrizes(const BothStates &states) {
 
 // --- Hearts: they also come back by themselves, on each device ---
 
-// So that these count once, too: up to the last that has come on either. Later ones come by themselves.
+// Adds to all states the hearts that have come back up to the last one on either device, so that they count once. Later
+// hearts come by themselves.
 void CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
-    // One may hold only what was paid for in a lost game, and that doesn't.
+    // Without "soft" a state has only bought hearts that were handed over from another state, and these don't come back
+    // by themselves.
     if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
         return;
     const int64_t last = std::min(DateTimeUtil::GetUnixTime(),
                                   std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own)));
-    // A new player's first ones come on each device.
+    // The former state may have no hearts yet, because a new player's first hearts come on each device.
     const Dictionary former = MakeAt(MakeAt(states.former, PaidOnce::WALLET), key);
     for (const Dictionary &record : {former, hearts.present, hearts.own})
         Hearts::CatchUp(record, last);
-    // How long he has waited for the next one adds up like the hearts.
+    // The waiting time for the next heart adds up like the hearts.
     const int64_t since = std::min(last, Hearts::LastAwardIn(hearts.present) + Hearts::LastAwardIn(hearts.own) -
                                              Hearts::LastAwardIn(former));
     for (const Dictionary &record : {hearts.present, hearts.own})
@@ -233,7 +238,8 @@ void CatchUpOnHearts(const BothStates &states) {
 
 // --- Races ---
 
-// Who has heard of no win has ended the race for himself alone.
+// If only one device knows of a win in a race, the other one has ended the race for itself alone, and that doesn't
+// count.
 void KeepWonRaces(const BothStates &races) {
     for (const auto &[id, race] : races.own) {
         const BothStates states = races.At(id);
@@ -247,7 +253,8 @@ void KeepWonRaces(const BothStates &races) {
 
 // --- Leagues ---
 
-// Their service tells the whole score on each device. Of it, what was won here is new to the other one.
+// Adds the points that were won here to the score that the other device knows. The leagues' service tells each device
+// the whole score.
 void AddLeaguePoints(const BothStates &leagues) {
     constexpr std::string_view score = "s", won = "w";
     for (const auto &[id, record] : leagues.own) {
@@ -259,7 +266,7 @@ void AddLeaguePoints(const BothStates &leagues) {
     }
 }
 
-// --- Timer boxes, two of which are known by their place in the list ---
+// --- Timer boxes, two of which are known by their index in the list ---
 
 Value BoxAt(const Dictionary &boxes, std::string_view index) {
     const List owned = Lenient<List>(boxes, "ownedBoxes").value_or(List());
@@ -277,7 +284,7 @@ void FindBox(const Dictionary &boxes, std::string_view index, const Value &known
 
 // --- Levels ---
 
-// There is one for each level.
+// Keeps the higher digit for each level. The text has one digit for each.
 void KeepHigherDigits(std::string_view key, const Dictionary &present, const Dictionary &own) {
     std::string digits = Lenient<std::string>(present, key).value_or("");
     const std::string mine = Lenient<std::string>(own, key).value_or("");
@@ -294,7 +301,7 @@ bool HasMedal(const Dictionary &state, int32_t level) {
            (level >= 1 && size_t(level) <= kept.size() && kept[size_t(level) - 1] == '0' + earned);
 }
 
-// Each device may have won some stars and medals on other levels.
+// Adds up the stars and medals, because each device may have won some on other levels.
 void AddUpStars(const Dictionary &present, const Dictionary &own) {
     constexpr std::string_view count = "goldMedalCount", world = "0";
     std::set<int32_t> levels;
@@ -314,7 +321,7 @@ void AddUpStars(const Dictionary &present, const Dictionary &own) {
         MakeAt(stats, count).Set(world, medals);
 }
 
-// --- What begins anew ---
+// --- Records that start again ---
 
 void KeepWhole(const BothStates &states, const Recurring &each) {
     const size_t dot = each.path.find('.');
@@ -339,7 +346,7 @@ void KeepWhole(const BothStates &states, const Recurring &each) {
 
 // --- Invitations ---
 
-// Friends whom either device has counted count on both, whichever record stays.
+// Counts the friends of both devices on each of them, whichever record stays.
 void CountFriendsOfBoth(const BothStates &invites) {
     static constexpr std::string_view ids = "invitedPlayerIds", count = "fulfilledInvites";
     const auto friendsIn = [](const Dictionary &record) {
@@ -363,7 +370,8 @@ void CountFriendsOfBoth(const BothStates &invites) {
 
 // --- Sessions ---
 
-// He was last there when the earlier of both began. If that was on another day, so were its counts.
+// The player's last visit is the start of the earlier session. If the two sessions began on different days, the daily
+// counts of the earlier one are dropped.
 void KeepLastVisit(const BothStates &sessions) {
     constexpr std::string_view last = "lastStartAt", start = "currentStartAt";
     const int64_t there = NumberIn(sessions.present, start), own = NumberIn(sessions.own, start),
@@ -416,7 +424,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     };
     const Dictionary mine = copyOf(own), before = copyOf(former);
     CatchUpOnHearts({present, mine, before});
-    // Until what doesn't count is taken back.
+    // Debts are kept until the payments that don't count have been taken back.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
     TakeBack(paidOnBoth, wallet);

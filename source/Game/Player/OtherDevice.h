@@ -5,17 +5,17 @@
 
 namespace Tarrowby {
 
-// The player has gone on with another device, and this one has not heard of it until now. What becomes of the two
-// states is told in Engine/State/Versions.h, and of quests in QuestsOfBoth.h.
+// Merges the player's states if he has gone on with another device, and this one hears of it only now.
+// Engine/State/Versions.h tells how, and QuestsOfBoth.h tells it for quests.
 //
-// Whoever adds something to the player's state need do nothing for it, but for two cases, which have a line in a table
-// of the .cpp file: a number to which both devices add, and a record that begins anew now and then. The new one isn't
-// mixed with the last, which another device may still know.
+// New values in the player's state need nothing for this, except in two cases, which have a line in a table of the .cpp
+// file: a number to which both devices add, and a record that starts again now and then. The new record isn't mixed
+// with the last one, which another device may still have.
 class OtherDevice final : public gs::state::StateMerger {
 public:
-    // In the "stats", beside all rounds that were played: how many there were after the last one that was played by a
-    // version of the game that counts a quest's runs. An older one leaves it as it is, also where it goes on under the
-    // name of the version whose state it has taken over.
+    // Keys in the "stats": the number of all rounds that were played, and the same number as it was after the last
+    // round with a version of the game that counts a quest's runs. If they differ, an older version has played since,
+    // whatever version the state names.
     static constexpr std::string_view ROUNDS = "totalRoundsPlayed", ROUNDS_WITH_RUNS = "roundsWithRuns";
 
     static void Describe(TypeDescription<OtherDevice> type);

@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 class BaseUser;
 
-// The player's recent form, by which the difficulty is tuned. It counts by itself, once the app is initialised: on the
-// main map only the highest unlocked level, in the rainbow run every level.
+// The player's recent form, by which the difficulty is tuned. Counts the levels by itself, once the app is initialised:
+// on the main map only the highest unlocked one, in the rainbow run all of them.
 class PlayStats final : public StateComponent {
 public:
     explicit PlayStats(BaseUser &user) : StateComponent("playStats"), user(user) {}
@@ -23,7 +23,7 @@ public:
     STORED_KEY(ConsecutiveWins, "consecutiveWins", int32_t, 0, WriteBack);
     STORED_KEY(ConsecutiveLosses, "consecutiveLosses", int32_t, 0, WriteBack);
     STORED_KEY(RoundsAfterLastPurchase, "roundsAfterLastPurchase", int32_t, 0, WriteBack);
-    // He stood at the end of the content: at his last win, and when the tuning last looked.
+    // Whether the player was at the end of the content: at his last win, and when the tuning last looked.
     STORED_KEY(ReachEOC, "reachEOC", bool, false, WriteBack);
     STORED_KEY(TuningEOC, "tuningEOC", bool, false, WriteBack);
     // When the tuning began to treat him as lapsed, in Unix seconds.
@@ -43,7 +43,7 @@ private:
     void OnPurchaseSuccess() { SetRoundsAfterLastPurchase(0); }
 
     BaseUser &user;
-    // As it was when the level was loaded: by the time a win is counted, the next one is unlocked.
+    // The unlocked level when this level was loaded: by the time a win is counted, the next one is unlocked.
     int32_t cachedUnlockedLevel = 0;
 };
 

@@ -11,18 +11,18 @@ struct MathUtility {
     static int32_t FloatToIntNoDecimal(float value);
 };
 
-// What offers that are made for one player reckon with.
+// The calculations for offers that are made for one player.
 struct PurchaseMathUtil {
-    // Halves go away from zero.
+    // Rounds halves away from zero.
     static int32_t RoundToIntCustom(float value);
     static float RoundToFloatCustom(float value, int places);
-    // For the price in whole dollars; a multiple of 5.
+    // The coins for the price in whole dollars, as a multiple of 5.
     static int32_t StandardCoinsForPrice(float price, float coinsPerDollarMult, float coinsPerDollarExp);
 
-    // All of these answer -1 without a player.
+    // All functions from here on return -1 without a player.
     static float GetAveragePurchasePrice(const std::vector<std::string> &blacklistedSKUs,
                                          const std::vector<std::string> &blacklistedSources, int32_t historyLimit);
-    // In Unix seconds. For one who has never paid, the day of the install.
+    // In Unix seconds. For a player who has never paid, the day of the install.
     static int64_t GetLastPurchaseAt();
     static int32_t GetDaysSinceLastPurchaseRoundedDown();
     static int32_t GetDaysSinceLastPurchaseRoundedUp();

@@ -26,7 +26,7 @@ namespace {
 
 using Ids = std::set<std::string>;
 
-// By the events that they belong to, which are the ids of main quests.
+// The quests' ids by event. An event's id is that of its main quest.
 std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
     const auto client = Norvex::Services::Client();
     std::map<std::string, Ids> events;
@@ -39,14 +39,15 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
     return events;
 }
 
-// --- Whether they were played ---
+// --- Whether quests were played ---
 
-// What they note wherever the game is opened: when their conditions were looked at, what he has seen of their progress,
-// and how far rivals have come since, each by his number.
+// Values that quests write whenever the game is open, even if they aren't played: when their conditions were checked,
+// what the player has seen of their progress, and how far each numbered rival has come since.
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
-// Without what was there before a level: where the game has ended in it, the next start gives that up.
+// The values of a quest that only change by playing. Values from before a level are left out: if the game has ended in
+// the level, the next start gives them up.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     const Dictionary played;
     for (const auto &[key, value] : PartOf(quests, id)) {
@@ -60,22 +61,23 @@ Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     return played;
 }
 
-// --- How far they have come ---
+// --- How far quests have come ---
 
-// In the names of what a quest notes of how far the player is. All else, such as rivals' scores and what was shown,
-// only tells where this is the same on both devices.
+// Parts of the names of values that tell how far the player is. All other values, such as rivals' scores and what was
+// shown, only decide if these are the same on both devices.
 constexpr std::string_view progress[] = {
     "attempt", "balls", "boxes",     "claimed",       "currentCoins", "currentTier",  "cwsc",
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
     "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
-// What some quests count for their conditions outweighs all that. A sale is over once it was paid for, as if its time
-// were up; trees are harvested and watered in turns; and each first win uncovers a letter.
+// Counts that outweigh all other values. They grow when a sale is bought, which ends it as if its time were up, when a
+// tree is harvested or watered, which happens in turns, and when a first win uncovers a letter.
 constexpr std::string_view countedFirst[] = {"purchaseCount", "totalHarvests", "neededHarvests", "characterCount"};
 
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
 
-// Which of two records has more of these numbers higher: above 0 the first. Times tell nothing.
+// Above 0 if more numbers are higher in a than in b. Times don't count. Without isAnyMeant only the values named in
+// `progress` are compared.
 int32_t CompareNumbers(const Value &a, const Value &b, bool isAnyMeant) {
     if (a.IsDictionary() || b.IsDictionary()) {
         const Dictionary first = a.IsDictionary() ? a.AsDictionary() : Dictionary(),
@@ -117,13 +119,14 @@ int32_t CompareProgress(const Dictionary &a, const Dictionary &b, bool isAnyMean
     return Compare(byNumbers + Compare(stepOf(a), stepOf(b)), 0);
 }
 
-// An older version of the game leaves a quest's round as it was when it begins it anew.
+// The quest's round. The start time counts as well, because an older version of the game restarts a quest without a new
+// round.
 int64_t RoundOf(const Dictionary &quest) {
     return std::max(NumberIn(quest, QuestConstants::Round),
                     NumberIn(DictionaryAt(quest, QuestConstants::Vars), QuestConstants::StartTime));
 }
 
-// What he has done in one task begins anew with the next.
+// The quest's present task. Progress within a task starts again with the next one.
 int64_t TaskOf(const Dictionary &quest) {
     const Dictionary data = DictionaryAt(quest, "data");
     return std::max(NumberIn(data, "task"), NumberIn(data, "taskIndex"));
@@ -153,9 +156,9 @@ bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids
     return false;
 }
 
-// --- What outlasts them ---
+// --- What outlasts discarded quests ---
 
-// New purchases that leave nothing in the wallet.
+// Counts the new purchases of passes: those that leave nothing in the wallet.
 int64_t CountPasses(const Dictionary &paid, const Dictionary &former) {
     return std::count_if(paid.begin(), paid.end(), [&former](const Dictionary::Entry &entry) {
         return entry.key.starts_with(PaidOnce::PURCHASE) && !former.Has(entry.key) && entry.value.IsDictionary() &&
@@ -163,7 +166,8 @@ int64_t CountPasses(const Dictionary &paid, const Dictionary &former) {
     });
 }
 
-// One that both were paid for the same purchase waits once for its season. What may be another one stays.
+// If both devices got a pass for the same purchase and it waits for its season, removes one of the two. A pass that may
+// come from another purchase stays.
 void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passesOnBoth) {
     for (const auto &[season, count] : Value(ahead.own).Clone().AsDictionary()) {
         const auto surplusIn = [&, &season = season](const Dictionary &waiting, const Dictionary &payments) {
@@ -177,7 +181,7 @@ void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passe
     }
 }
 
-// Those that were paid in a quest that gives way in the midst of its season.
+// The passes that were paid in a discarded quest during its season.
 int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
     const auto passesIn = [&leaving](const Dictionary &quest) {
         return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;
@@ -185,7 +189,8 @@ int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const D
     return passesIn(leaving) - std::max(passesIn(former), passesIn(staying));
 }
 
-// In the same round: the next run is a new one on both devices, and what was claimed on one of them is on the other.
+// Takes over what a discarded quest knows of the present round. So the next run gets a number that is new on both
+// devices, and what was claimed on one of them is claimed on the other.
 void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
     if (const int64_t runs = NumberIn(leaving, QuestConstants::Runs); runs > NumberIn(staying, QuestConstants::Runs))
         staying.Set(QuestConstants::Runs, runs);
@@ -194,7 +199,9 @@ void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
         Versions({}).Merge(MakeAt(MakeAt(staying, "data"), SeasonPasses::CLAIMED), claimed, Dictionary());
 }
 
-// Not again those that another device has given back, nor of earlier rounds, which he has played with what he bought.
+// Moves the prices that were paid in discarded quests into `prices`, so that the player gets them back. Leaves out
+// those that another device has given back, and those of earlier rounds, which the player has played with what he
+// bought.
 void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &ids, int64_t round,
                 const Dictionary &prices) {
     for (const auto &[mark, entry] : Value(leaving).Clone().AsDictionary()) {
@@ -219,7 +226,8 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
     for (const auto &[event, ids] : IdsByEvent(quests)) {
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);
-            // Tiers that were claimed count in their own season, also where only they have changed.
+            // Claimed tiers belong to one season. If one device is in a newer round, only its claimed tiers count, even
+            // if nothing else has changed.
             if (const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present)); lead != 0)
                 tracks.GiveWay(lead > 0 ? tracks.present : tracks.own, id);
         }
@@ -243,7 +251,7 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
             const Dictionary leaving = leavingOf(quest), staying = stayingOf(quest);
             if (RoundOf(leaving) == RoundOf(staying)) {
                 KeepMarks(leaving, staying);
-                // They wait for the next season that they can open, which may be the present one.
+                // The passes wait for the next season that they can open, which may be the present one.
                 const int64_t passes = PassesLeft(leaving, passesOnBoth > 0 ? staying : nullptr, quest.former);
                 if (const Dictionary waiting = passes > 0 ? MakeAt(states.present, SeasonPasses::PAID_AHEAD) : nullptr)
                     waiting.Set(id, NumberIn(waiting, id) + passes);

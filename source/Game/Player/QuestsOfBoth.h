@@ -4,13 +4,13 @@
 
 namespace Tarrowby {
 
-// Where two devices have played an event, its quests are not mixed. All of them stay as on the one where they have come
-// further: a newer round first, then a later run, a later task in it, and then what they note of the player's progress.
-// Where the other device has an older version of the game, runs don't count: it counts none. The tracks of a season go
-// with it.
+// Merges the quests of two devices. If both have played an event, its quests are not mixed, but taken from the device
+// where they have come further: a newer round first, then a later run, a later task in it, and then what they note of
+// the player's progress. countsRuns is false if one device has an older version of the game, which counts no runs. The
+// tracks of a season go with its quest.
 //
-// What was paid there isn't paid again (PaidOnce). A pass that was bought in quests that give way waits for the next
-// season. Prices of what has gone with them are taken out of what was paid, and returned: they come back to the player.
+// What the discarded quests have paid isn't paid again (PaidOnce). A pass that was bought in them waits for the next
+// season. Prices that were paid in them are removed from the payments and returned, so that the player gets them back.
 Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, bool countsRuns);
 
 }

@@ -14,7 +14,8 @@ void BeginRun(IHasStateData &event, int32_t step) {
 }
 int32_t RunIn(const Dictionary &data) { return Lenient<int32_t>(data, key).value_or(0); }
 
-// Flags and times are noted wherever a window opens.
+// Whether a changed value shows that the event was played. Flags and times don't, because they also change when a
+// window opens.
 static bool IsPlay(const Value &value, const Value &before) {
     static constexpr double firstTime = 1e9;
     if (value.IsNumber())

@@ -4,14 +4,14 @@
 
 namespace Tarrowby {
 
-// For an event that begins anew within itself, such as with the next card or climb: what another device still plays of
-// the last one gives way, and is not mixed into it. Whatever he wins there begins the next run at once. Then it stays
-// won, though the other device has let its time run out. A loss begins none, since he may have won over there. A
-// greater step outweighs so many small ones.
+// Called when an event starts again within itself, such as with the next card or climb. What another device still plays
+// of the last run is then discarded, not mixed with the new run. After a win the next run begins at once, so that the
+// win stays even if the run's time is over on the other device. A loss begins no run, because the player may have won
+// on the other device. With a greater step, as many runs begin at once.
 void BeginRun(IHasStateData &event, int32_t step = 1);
-// Its number in an event's data.
+// The number of the run in an event's data.
 int32_t RunIn(const Dictionary &data);
-// Whether the player has done more since than open its windows.
+// Whether the player has done more than open the event's windows since the data was as in `before`.
 bool HasPlayed(const Dictionary &data, const Dictionary &before);
 
 }

@@ -13,7 +13,7 @@ public:
 
     int32_t GetCount(std::string_view name) const;
     void SetCount(std::string_view name, int32_t count) const;
-    // Both answer with the new count.
+    // Both return the new count.
     int32_t Increment(std::string_view name) const;
     int32_t Decrement(std::string_view name) const;
     void Reset() const { ClearDictionary(); }

@@ -12,7 +12,7 @@
 //         Visits() : StateComponent("visits") {}
 //         STORED_KEY(Count, "count", int32_t, 0, WriteBack);
 //     };
-// OtherDevice.h tells what becomes of it where he plays on two devices, and when it has a line in a table there.
+// OtherDevice.h tells how the values of two devices are merged, and when a component needs a line in a table there.
 // Its life has three steps:
 // 1. The constructor. The User can be resolved, but has only the components that stand earlier in the list. It must not
 //    ask for a service that needs later ones. Event handlers that are added here run in the order of the list.
@@ -29,12 +29,13 @@ public:
     void UpdateStateDictionary(const Dictionary &) override {}
 };
 
-// A view onto the dictionary under one key of the player's state. That is made where it is missing or something else.
+// A view onto the dictionary under one key of the player's state. The dictionary is created if the key is missing or
+// holds something else.
 class StateComponent : public IUserComponent, public Norvex::AbstractUntypedDictionaryWrapper, public Target {
 public:
     ~StateComponent() override;
 
-    // Moves `dict` into this tree, and does nothing else.
+    // Lets `dict` refer to the dictionary in this tree, and does nothing else.
     void Bind(const Dictionary &state);
     void UpdateStateDictionary(const Dictionary &state) override { Bind(state); }
 

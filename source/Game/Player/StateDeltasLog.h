@@ -11,7 +11,7 @@ public:
 
     int32_t operator[](std::string_view id) const { return ReadStored<int32_t>(dict, id, 0, IfMissing::WriteBack); }
     void SetCount(std::string_view id, int32_t count) const { Set(id, count); }
-    // The backend is told.
+    // Forgets all deltas, and tells the backend.
     void Reset() const;
 };
 

@@ -21,7 +21,7 @@ public:
     // In Unix seconds.
     STORED_KEY(LastUnlockedLevelTimestamp, "lastUnlockedLevelTimestamp", int64_t, 0, WriteBack);
 
-    // Wins in a row. A level that is being played has broken the streak until it is won.
+    // Wins in a row. A level that is being played counts as lost until it is won.
     STORED_KEY(CurrentWinStreak, "currentWinStreak", int32_t, 0, WriteBack);
     // Wins in a row, or losses as a negative number.
     STORED_KEY(WinLoseStreak, "winLoseStreak", int32_t, 0, WriteBack);
@@ -34,7 +34,7 @@ public:
     int32_t GetDiamondStarsCount(int32_t worldType) const;
     void SetDiamondStarsCount(int32_t value, int32_t worldType) const;
 
-    // The step of the tuning for a player who has come back, or -1, and his wins in it.
+    // The index of the tuning's step for a player who has come back, or -1, and his wins in that step.
     STORED_KEY(CurrentReturningPlayerIndex, "currentReturningPlayerIndex", int32_t, -1, WriteBack);
     STORED_KEY(CurrentReturningPlayerWins, "currentReturningPlayerWins", int32_t, 0, WriteBack);
 
@@ -45,10 +45,10 @@ public:
     STORED_KEY(KenoCardsSubmitted, "kenoCardsSubmitted", int32_t, 0, WriteBack);
     STORED_KEY(KenoMatchesMade, "kenoMatchesMade", int32_t, 0, WriteBack);
 
-    // What is counted on boards, by whoever counts it.
+    // Counters of what has happened on boards, such as broken pieces and combos.
     Dictionary Board() const { return GetSubDictionary("board", true); }
 
-    // Ask for these at each use: a copy stays in the tree that it was taken from.
+    // Get these anew for each use: after a change of the state, a kept copy stays in the old tree.
     PurchaseStats Purchase() const { return PurchaseStats(dict); }
     AdTrackingState AdTracking() const { return AdTrackingState(dict); }
     const Tarrowby::AdViews &AdViews() const { return adViews; }

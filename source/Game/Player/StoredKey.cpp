@@ -14,10 +14,10 @@ namespace Tarrowby {
 
 namespace {
 
-// A screen may read a key in every frame.
+// Each unreadable key is reported once, because a screen may read it in every frame.
 constinit ProcessWide<std::set<std::string>> reportedKeys;
 
-// The value is left out: it may be anything that the player has typed.
+// Logs the key without its value, which may be a text that the player has typed.
 void ReportUnreadable(std::string_view key) {
     if (reportedKeys.Get().emplace(key).second)
         Kelvane::CommonSdk::LoggerManager::GetLogger("Tarrowby.StoredKey")

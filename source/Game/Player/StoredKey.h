@@ -21,7 +21,7 @@
 //   their 32-bit number.
 // - Which reads write their default back is part of the stored format.
 // - A value of another kind is converted. One that does not convert is logged once, reads as the default, and stays
-//   until it is set. A null is no text, and otherwise the default.
+//   until it is set. A null reads as no text, or as the default of any other type.
 // - Where the key is made at run time: ReadStored<int32_t>(dict, ToText(day), 0, IfMissing::WriteBack).
 // - Nothing here saves anything: whoever is done with his changes calls ApplyChanges of the User.
 #define STORED_KEY(Name, key, T, defaultValue, ifMissing)                                                              \
@@ -70,7 +70,7 @@ template <typename T>
     requires(!Enumeration<T>)
 void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value);
 
-// A copy, so that keys can be removed while it is walked.
+// Returns a copy of the keys, so that a loop over them can remove entries.
 std::vector<std::string> StoredKeysOf(const Dictionary &dictionary);
 // Has the client take up the changes, without writing them to the device.
 void SendState();

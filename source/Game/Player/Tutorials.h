@@ -10,7 +10,7 @@ namespace Tarrowby {
 class Tutorials final : public StateComponent, public Norvex::ITutorials {
 public:
     Tutorials() : StateComponent("tutorials") {}
-    // Takes over those that an earlier version of the game kept on this device.
+    // Takes over the tutorials that an earlier version of the game kept on this device.
     void Initialize() override;
 
     bool operator[](std::string_view name) const { return ReadStored<bool>(dict, name, false, IfMissing::WriteBack); }

@@ -43,7 +43,7 @@ static constinit ProcessWide<bool> isUserInitialized, isStateWaiting;
 User::User()
     : userInitializedToken(
           std::make_unique<Norvex::BlockadeToken>(this, int(GameSpecificBlockadeType::UserInitialized))) {
-    // Components ask for the player before the container has it.
+    // Registered this early, because components ask the container for the player while they are created.
     Services::Container().BindInstance(this);
     Services::Blockade()->Add(*userInitializedToken);
     isStateWaiting.Get() = false;
@@ -94,7 +94,7 @@ void User::SetName(const std::string &name) {
 void User::ValidateState() {
     const Dictionary state = StateData();
     state.Set("maxLevel", MaxLevel());
-    // It may come from a device with another version of the game.
+    // Written each time, because the state may come from a device with another version of the game.
     Sessions().SetLastAppVersion(AppVersion::Current());
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
@@ -113,7 +113,7 @@ bool User::HasProgressChanged() const {
            known.Get<int32_t>("rainbowRun", 0) != GetComponent<RainbowRun>()->UnlockedLevel();
 }
 
-// What is written in the rest of the frame already belongs into the new tree.
+// Binds the components at once, because what is written in the rest of the frame belongs into the new tree.
 void User::OnStateChange(const gs::state::StateEventArgs &) {
     BindComponents();
     isStateWaiting.Get() = true;
@@ -128,7 +128,7 @@ void User::StateUpdated() {
     if (HasProgressChanged()) {
         RequestJumpToEpisode jump;
         jump.episodeId = UnlockedEpisode();
-        // Not for somebody else's game.
+        // False if the state has become another player's.
         jump.canWait =
             SocialId().value_or("") == Norvex::ServiceRef<ISessionDataStorage>()->Get<std::string>("socialId", "");
         Services::Event()->Dispatch(jump);

@@ -39,7 +39,7 @@ public:
     // Has the client take up what was changed. It is written to this device at the end of the frame.
     void ApplyChanges() override;
 
-    // The first component that is a T, or none. Only the first question for a T searches.
+    // The first component that is a T, or null. Only the first call for each T searches.
     template <typename T>
     T *GetComponent() const {
         static const size_t question = NewQuestion();
@@ -61,44 +61,44 @@ public:
     // The last episode that is open, and its last level.
     virtual int32_t MaxEpisode() const = 0;
     virtual int32_t MaxLevel() const = 0;
-    // The highest that can be played. It never goes down.
+    // The highest level that can be played. It never goes down.
     virtual int32_t UnlockedLevel() const = 0;
     virtual void SetUnlockedLevel(int32_t value) = 0;
     virtual int32_t UnlockedEpisode() const = 0;
-    // The end of the content: the last level has been won.
+    // Whether the player is at the end of the content: the last level has been won.
     virtual bool IsEOC() const = 0;
     // In Unix seconds.
     STORED_KEY(UnlockedEpisodeTimestamp, "unlockedEpisodeTimestamp", int64_t, 0, WriteBack);
     STORED_KEY(CurrentAirship, "currentAirship", std::string, "airship_default", WriteBack);
-    // The level that is played, or was last. It is not kept over a restart.
+    // The level that is being played, or was played last. Not saved.
     int32_t CurrentLevel = 0;
 
-    // --- The person ---
+    // --- The player ---
 
     STORED_GETTER(HasPaid, "hasPaid", int64_t, 0, WriteBack, override);
-    // The first date stays; the statistics keep the last.
+    // Keeps the first date; the statistics keep the last.
     void SetHasPaid(int64_t date) override;
     STORED_OVERRIDE(HasConnectedFacebook, "hasConnectedFacebook", bool, false, WriteBack);
     STORED_OVERRIDE(PreferredLocale, "preferredLocale", std::string, "", WriteBack);
     STORED_KEY(Language, "language", std::string, "en_us", WriteBack);
     STORED_KEY(Subscribed, "subscribed", bool, false, WriteBack);
-    // He has accepted the privacy policy, and the compliance service has not confirmed that yet.
+    // The player has accepted the privacy policy, but the compliance service has not confirmed that yet.
     STORED_KEY(PrivacyPolicyAffirmed, "privacyPolicyAffirmed", bool, false, WriteBack);
     std::optional<std::string> SocialId() const;
 
-    // The player follows a replaced state by itself.
+    // Does nothing, because the components follow a replaced state by themselves.
     void Reinitialize() override {}
 
 protected:
     BaseUser();
 
-    // Each lives as long as the player.
+    // Adds a component, which lives as long as the player.
     template <std::derived_from<IUserComponent> T, typename... Arguments>
     T &Add(Arguments &&...arguments) {
         return static_cast<T &>(Keep(std::make_unique<T>(std::forward<Arguments>(arguments)...)));
     }
     void BindComponents();
-    // A component that fails in one of these is logged, and stops no other.
+    // An exception of one component is logged, and doesn't stop the others.
     void InitializeComponents();
     void UpdateComponents();
 
@@ -112,7 +112,7 @@ private:
     using Cast = void *(*)(IUserComponent &component);
     struct Answer {
         void *component = nullptr;
-        // So many components are known not to fit.
+        // The number of components that the search has already tried. A later search goes on after them.
         size_t searched = 0;
     };
 
@@ -143,16 +143,17 @@ public:
     bool IsEOC() const override;
 
     STORED_GETTER(Name, "name", std::string, "", LeaveMissing);
-    // Applied at once.
+    // Also applies the change.
     void SetName(const std::string &name);
-    // How many substitutes for missing levels the player has won, plus one: each has another.
+    // One more than the number of substitutes for missing levels that the player has won. It decides which substitute
+    // comes next.
     STORED_KEY(FallbackLevelOffset, "flo", int32_t, 1, WriteBack);
     STORED_KEY(LevelStreak, "ls", int32_t, 0, WriteBack);
 
 private:
     void AddComponents();
     void ValidateState();
-    // Whether the unlocked levels are others than at the last validation.
+    // Whether the unlocked levels have changed since the last validation.
     bool HasProgressChanged() const;
     void StateUpdated();
 
@@ -164,7 +165,7 @@ private:
     std::unique_ptr<Norvex::BlockadeToken> userInitializedToken;
 };
 
-// Binds the player under all its types, and the services that belong to it.
+// Registers the player in the service container under all its types, and the services that belong to it.
 class UserInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override;

@@ -37,7 +37,7 @@
 
 namespace Tarrowby {
 
-// Each below the one that it names.
+// Each storage lies in the dictionary of the storage that is the last argument of its constructor.
 static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
     const auto attach = [&user]<typename T>(const std::shared_ptr<T> &storage) {
         user.AttachModule(storage);
@@ -54,7 +54,7 @@ static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
     attach(std::make_shared<AvatarNewWearableStorage>("newWearables", wardrobe));
 }
 
-// In this order they are built, initialised, bound anew and searched.
+// The components are created, initialised, bound again and searched in this order.
 void User::AddComponents() {
     // Today and the week before it.
     constexpr int32_t KEPT_DAYS = 8;

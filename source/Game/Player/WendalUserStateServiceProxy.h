@@ -6,7 +6,7 @@
 namespace Tarrowby {
 
 // The player as the engine library sees it. It looks the User up at every call, so it can be handed out before there is
-// one: until then reads are neutral and writes do nothing.
+// a User. Until then reads return defaults, and writes do nothing.
 class WendalUserStateServiceProxy final : public Norvex::IUserStateService {
 public:
     static void Describe(TypeDescription<WendalUserStateServiceProxy> type);
@@ -17,7 +17,7 @@ public:
     void SetHasConnectedFacebook(bool hasConnected) override;
     std::string PreferredLocale() const override;
     void SetPreferredLocale(const std::string &locale) override;
-    // Without a User these two are a MissingReferenceError.
+    // Both throw a MissingReferenceError if there is no User.
     Norvex::ISessions &Sessions() override;
     Norvex::ITutorials &Tutorials() override;
     void Reinitialize() override;

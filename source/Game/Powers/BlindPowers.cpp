@@ -83,7 +83,7 @@ BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefin
         if (custom.supplyDefinition == &original)
             manager->customModules.push_back({supply.get(), custom.modules});
     }
-    // The game's own state is that of the level on the screen.
+    // The game's own state module is replaced, because it needs a level on the screen.
     manager->modules = {state.get()};
     for (const Ref<PowerManagerModuleDefinition> &module : game.modules) {
         if (dynamic_cast<SoakTesterModuleDefinition *>(module.Get()))

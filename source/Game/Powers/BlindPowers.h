@@ -9,18 +9,19 @@ namespace Tarrowby {
 
 class AvatarSupplyDefinition;
 
-// One of the game's powers in games without views. It is used as soon as it is charged. Those games may share this, and
-// are played on any thread.
+// One of the game's powers in games without views. It is used as soon as it is charged. Several games on different
+// threads may share this object.
 class BlindPower final {
 public:
-    // Whatever the supply of the power says, it is there. The game's manager tells which modules it gets.
+    // The power gets the modules that the manager `game` defines for it. It can always be used, whatever its supply
+    // says.
     BlindPower(const BoardPowers::SupplyDefinition &supply, const BoardPowers::PowerManagerDefinition &game);
 
-    // Must not outlast this.
+    // The companions must not outlast this object.
     MatchGame::GameCompanions Companions() const;
-    // All of them play along in each game.
+    // Uses all of the powers in each game.
     static MatchGame::GameCompanions CompanionsOf(std::vector<std::shared_ptr<const BlindPower>> powers);
-    // How often it was used, in all games so far.
+    // How often the power was used, in all games so far.
     int32_t UseCount() const { return useCount; }
 
 private:
@@ -34,7 +35,7 @@ private:
 
 // All powers that the game has.
 const BoardPowers::PowerManagerDefinition &GamePowers();
-// The supply of the pet with this name, which is that of its asset. A name that is none throws an ArgumentError.
+// The supply of the pet with this name, which is that of its asset. An unknown name throws an ArgumentError.
 const AvatarSupplyDefinition &FindPetSupply(std::string_view pet);
 
 }

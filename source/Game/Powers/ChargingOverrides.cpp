@@ -13,7 +13,7 @@
 namespace Tarrowby {
 
 void ChargingOverride::Finalize(MatchGame::Queue &queue) {
-    // The powers belong to the board that is shown.
+    // The powers belong to the board that is shown, so the rule does nothing on others.
     const Norvex::ServiceRef<IPowerManagerService> powers;
     const BoardPowers::IPowerManager *manager = queue.IsRecording() && powers ? powers->Manager() : nullptr;
     const std::optional<float> scale = manager ? ChargeScale() : std::nullopt;

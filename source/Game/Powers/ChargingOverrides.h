@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// Rules that change, at the start of a level, how many pieces charge the pet. Where a board has both, the second scales
-// what the first has set.
+// Rules that change, at the start of a level, how many pieces charge the pet. If a board has both rules, the later one
+// scales the result of the earlier one.
 namespace Tarrowby {
 
 class ChargingOverride : public MatchGame::MechanicOf<> {
@@ -15,11 +15,11 @@ public:
     bool Apply(MatchGame::Queue &) override { return false; }
 
 protected:
-    // None where there is nothing to go by.
+    // Empty if the rule doesn't apply.
     virtual std::optional<float> ChargeScale() const = 0;
 };
 
-// By the level's tuning.
+// Scales the number by the level's tuning.
 class DTSCharging final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;
@@ -29,7 +29,7 @@ private:
     std::optional<float> ChargeScale() const override;
 };
 
-// By the live configuration.
+// Scales the number by the live configuration.
 class PetChargingOverride final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;

@@ -9,15 +9,15 @@ class Currency;
 // Powers that are paid from the client's wallet.
 namespace Tarrowby {
 
-// The key's name is that of the currency.
+// A supply that holds what the player has of a currency. The currency has the name of the power's key.
 class GSCurrencySupply : public BoardPowers::Supply {
 public:
     GSCurrencySupply(const Ref<Norvex::DataId> &key, const Ref<BoardPowers::PowerDefinition> &powerDefinition);
 
     bool IsUsable() const override { return true; }
-    // They count as earned.
+    // The amount counts as earned.
     void Add(int32_t amount) override;
-    // More than the player has is not taken.
+    // Does nothing if the player has less.
     void Remove(int32_t amount) override;
     int32_t Balance() const override;
 

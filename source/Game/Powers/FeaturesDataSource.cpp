@@ -50,7 +50,7 @@ private:
         const auto *const moves = levels ? levels->GetModule<GameMoves>() : nullptr;
         return moves ? moves->GetValue() : 0;
     }
-    // From 1.
+    // Counts from 1.
     int32_t CurrentMove() const { return initialMoves - MovesLeft(); }
 
     void OnLevelLoadComplete() {

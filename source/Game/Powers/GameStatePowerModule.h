@@ -10,7 +10,7 @@ struct InputStateChangeEvent;
 
 namespace Tarrowby {
 
-// Lets powers be used only while the board waits for the player, and keeps the board from him while one acts.
+// Lets powers be used only while the board waits for the player, and blocks the board while a power acts.
 class TarrowbyGameStatePowerModule final : public BoardPowers::GameStateModule {
 public:
     using GameStateModule::GameStateModule;
@@ -19,10 +19,10 @@ public:
     bool IsInputValid(const BoardPowers::IActionablePower *power) const override;
     void ModalInput(const BoardPowers::IActionablePower &power, bool modal, bool selfLockBypass) override;
     bool IsBoardOpen() const override;
-    // The level's, as long as there is a level manager.
+    // Returns the level manager's hook, or the module's own if there is no level manager.
     MatchGame::MoveCompleteHook &OnMoveComplete() override;
 
-    // Begins anew. Nobody has the input any more.
+    // Called for a new level, in which no power holds the input yet.
     void Reset();
 
     void Attach() override;
@@ -35,7 +35,7 @@ private:
 
     bool isListening = false;
     bool endOfGame = false;
-    // As the board's input controller has it.
+    // The state of the board's input controller.
     int32_t currentInput = 0;
     Norvex::BusHandlers handlers;
 };

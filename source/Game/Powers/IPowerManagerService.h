@@ -8,7 +8,7 @@ namespace Tarrowby {
 class IPowerManagerService {
 public:
     virtual ~IPowerManagerService() = default;
-    // May be none.
+    // May be null.
     virtual BoardPowers::IPowerManager *Manager() const = 0;
 };
 

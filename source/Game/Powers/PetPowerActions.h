@@ -5,10 +5,10 @@
 
 #include "Engine/UI/Screens/PopupWatch.h"
 
-// What only the powers of pets have.
+// Parts of powers that only pets use.
 namespace Tarrowby {
 
-// The live configuration can switch the reminder off.
+// Shows the reminder that a pet is charged, unless the live configuration switches that off.
 class PetChargedReminderModuleCustomCheck final
     : public BoardPowers::ChargedReminderModuleDefinition::ChargedReminderModuleCustomCheck {
 public:
@@ -16,9 +16,9 @@ public:
     static void Describe(TypeDescription<PetChargedReminderModuleCustomCheck> type);
 };
 
-// Offers the charge in a popup.
+// Offers to buy the pet's charge in a popup.
 struct PetPurchaseRechargeActionDefinition final : BoardPowers::PurchaseRechargeActionDefinition {
-    // The player first gets to know the pet.
+    // True offers nothing in the level in which the player gets the pet.
     bool cannotRunOnUnlockLevel = false;
 
     std::unique_ptr<BoardPowers::IPowerAction> CreatePowerAction() const override;
@@ -34,7 +34,7 @@ protected:
     void Stop() override { popupWatch.Cancel(); }
 
 private:
-    // One that is skipped answers nothing.
+    // Ends the action if the popup is skipped, because a skipped popup calls none of its own actions.
     Norvex::PopupWatch popupWatch;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Has the powers of the game.
+// Holds the manager of the game's powers.
 class PowerManagerService final : public IPowerManagerService {
 public:
     explicit PowerManagerService(const BoardPowers::PowerManagerDefinition &definition)

@@ -11,7 +11,7 @@ class EventDefinition;
 
 namespace Tarrowby {
 
-// Moves the views of powers into their place on the level's screen, also of those that are activated later.
+// Moves the views of powers into their place on the level's screen, also for powers that are activated later.
 class PowerViewPopulator final : public Target {
 public:
     void Populate(BoardPowers::IPowerManager &newPowerManager);
@@ -24,13 +24,13 @@ public:
     Ref<Transform> ViewParent;
     Ref<BoardPowers::PowerViewId> viewId;
     Ref<BoardPowers::PowerGroupId> powerGroup;
-    // Tells the view how the screen is held.
+    // The event that tells the view the screen's orientation.
     Ref<Norvex::EventDefinition> orientation;
     // Takes part in the layout only while there is a view.
     Ref<LayoutElement> layoutElement;
 
 private:
-    // It may go before the screen does.
+    // A Ref, because the manager may be destroyed before the screen.
     Ref<BoardPowers::IPowerManager> powerManager;
 };
 

@@ -11,7 +11,7 @@
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
-// The player's picture, its frame, and what else his profile shows.
+// Tools for the player's picture, its frame, and what else his profile shows.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -63,7 +63,8 @@ struct PictureTool {
         (service.*Pictures::Select)(IsAssigned(picture) ? "" : picture.Id);
     }
 
-    // Only the last one that was asked for is shown.
+    // Adds a preview, and returns the function that loads a picture into it. Only the picture that was asked for last
+    // is shown.
     static std::function<void(const Service &service, const std::string &id)> AddPreview(const DebugForm &page) {
         const DebugForm line = page.Row();
         const DebugRow holder = line.Picture({.name = "imageHolder"});
@@ -116,7 +117,7 @@ struct PictureTool {
                              .usable = [=] { return (service.Get()->*Pictures::IsValidSelection)(picture.Id); },
                              .then = AfterEdit::Refresh,
                              .caption = [=] { return IsAssigned(picture) ? "UnAssign" : "Assign"; }});
-            // Below each other on all lines, whatever they say.
+            // Fixed widths, so that the lines are aligned whatever they say.
             SetWidth(preview, 76);
             SetWidth(unlocking, 72);
             SetWidth(assigning, 90);
@@ -129,7 +130,7 @@ struct PictureTool {
 MENU_TOOL(PlayerAvatarWidget, "PlayerIcon/Avatar") { PictureTool<Avatars>::AddTo(page); }
 MENU_TOOL(PlayerFrameWidget, "PlayerIcon/Frame") { PictureTool<Frames>::AddTo(page); }
 
-// Downloads the player's own picture many times at once. It goes on while the menu is closed.
+// Downloads the player's own picture many times at once. Goes on while the menu is closed.
 class PlayerIconWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -196,7 +197,7 @@ void PlayerIconWidget::RunStressTest(const DebugForm &container) {
             {this, [this, icon = icons.Picture({.height = 50})](const auto &response) { OnPicture(icon, response); }});
 }
 
-// One that could not be had leaves its place empty.
+// A picture that could not be loaded leaves its place empty.
 void PlayerIconWidget::OnPicture(const DebugRow &icon, const FacebookProfileHelper::TextureResponse &response) {
     if (response.Texture)
         icon.Show(atlas->AddTexture(*response.Texture));

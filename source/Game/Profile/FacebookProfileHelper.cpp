@@ -98,7 +98,7 @@ void FacebookProfileHelper::OnFetched(const std::string &playerId, const std::st
         return;
     picture.sprite = nullptr;
     picture.texture = response.Texture;
-    // Listeners stay, as a later profile or link may bring one.
+    // Listeners stay, because a later profile or link may bring a picture.
     if (!picture.texture)
         return picture.future->SetTempData(nullptr);
     Texture2DExtensions::CropToCircle(*picture.texture);
@@ -119,7 +119,7 @@ static Routine DownloadPortrait(std::string url, FacebookProfileHelper::TextureF
         if (response.ResponseCode == 200)
             response.Texture = Texture2D::Decode(request.Body());
     } catch (const FormatError &) {
-        // Anybody can name any address as his picture.
+        // No picture is no error here: players can name any address as their picture.
     }
     future->SetValue(response);
 }

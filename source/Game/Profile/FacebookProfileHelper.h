@@ -10,14 +10,14 @@
 
 namespace Tarrowby {
 
-// What may be shown of the player's account with the social network, and the cache of the pictures that it has of
-// players. A picture that can't be had is none.
+// Knows what may be shown of the player's account with the social network, and caches the network's pictures of
+// players. A picture that can't be loaded is null.
 class FacebookProfileHelper final : public Target {
 public:
     using SpriteFuture = std::shared_ptr<SimpleFuture<Ref<Sprite>>>;
     struct TextureResponse {
         std::shared_ptr<Texture2D> Texture;
-        // 0 where no answer has come.
+        // 0 if no answer has come.
         int64_t ResponseCode = 0;
     };
     using TextureFuture = std::shared_ptr<Norvex::Future<TextureResponse>>;
@@ -25,24 +25,25 @@ public:
     FacebookProfileHelper();
     static void Describe(TypeDescription<FacebookProfileHelper> type);
 
-    // Who is logged in with the network, if that account is linked to this player.
+    // The user who is logged in with the network, if that account is linked to this player.
     static Norvex::FacebookUserPtr LinkedUser();
     static bool HasFbPictureAccess();
     static bool HasFbNameAccess();
-    // Both are empty without access. While the network is not logged in, they are those of the stored profile.
+    // The player's picture and first name in the network; both are empty without access. While he isn't logged in
+    // there, they come from the stored profile.
     static std::string LocalPictureUrl();
     static std::string LocalFirstName();
 
-    // None for an empty id.
+    // Null for an empty id.
     SpriteFuture TryGetSpriteForPlayerId(const std::string &playerId);
     SpriteFuture TryGetSpriteForLocalPlayer();
-    // Not cached. Every texture here can be read.
+    // Downloads the picture without caching it. All textures are readable, whatever the flag says.
     static TextureFuture FetchTextureFromURL(const std::string &url, bool readable = false);
 
 private:
     struct Picture {
         SpriteFuture future = std::make_shared<SimpleFuture<Ref<Sprite>>>();
-        // The last one that was asked for.
+        // The url that was asked for last.
         std::string url;
         std::shared_ptr<Texture2D> texture;
         Owned<Sprite> sprite;

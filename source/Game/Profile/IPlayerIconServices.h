@@ -8,14 +8,15 @@ namespace Tarrowby {
 class IPlayerIconService {
 public:
     virtual ~IPlayerIconService() = default;
-    // For an unknown id, and for one whose picture is missing, that of the fallback, or else empty.
+    // The picture with this id. If it is unknown or missing, the fallback's picture if that is allowed, otherwise
+    // empty.
     virtual WeakReference GetSpriteReference(std::string_view id, bool allowFallback) const = 0;
 };
 
 class IPlayerAvatarService : public IPlayerIconService {
 public:
-    // The player owns it from now on. False where he did before, or where there is none. Whoever grants it has the
-    // state committed.
+    // Gives the avatar to the player. False if he owned it already, or if it doesn't exist. The caller has to apply the
+    // change.
     virtual bool UnlockAvatar(const std::string &id) = 0;
 };
 

@@ -10,16 +10,16 @@ class IPlayerWidget {
 public:
     virtual ~IPlayerWidget() = default;
 
-    // With the profile as it is now.
+    // Shows the player of this device, with his profile as it is now.
     virtual void SetupWithLocalPlayer() = 0;
-    // It fetches the profile itself.
+    // Shows the player with this id. The widget fetches the profile itself.
     virtual void SetupWithPlayerId(const std::string &playerId) = 0;
-    // To the look of nobody.
+    // Shows the look for an unknown player.
     virtual void SetupWithEmptyPlayer() = 0;
-    // Somebody without a profile: nobody's look, and the text as his name.
+    // For somebody without a profile: shows the look for an unknown player, with the text as his name.
     virtual void SetupWithText(std::string_view) { SetupWithEmptyPlayer(); }
     virtual void SetVisible(bool isVisible) = 0;
-    // Nothing that is still on its way will be shown.
+    // After this call, nothing that is still being loaded will be shown.
     virtual void CleanupListeners() = 0;
 };
 

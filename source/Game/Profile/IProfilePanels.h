@@ -12,9 +12,9 @@ public:
 class IFriendsPanelComponent {
 public:
     virtual ~IFriendsPanelComponent() = default;
-    // Its tab has been chosen.
+    // Called when the panel's tab has been chosen.
     virtual void OnPanelDisplayed() = 0;
-    // The page has come into view.
+    // Called when the page has come into view.
     virtual void OnTabDisplayed() = 0;
 };
 

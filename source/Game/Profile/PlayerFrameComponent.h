@@ -7,10 +7,10 @@
 
 namespace Tarrowby {
 
-// Shows the frame around a player's picture, and what his name stands on.
+// Shows the frame around a player's picture, and the background of his name.
 class AbstractPlayerFrameComponent : public PlayerPictureWidget {
 public:
-    // An unknown one has the fallback.
+    // Shows the fallback for an unknown key.
     void SetupWithFrameId(const std::string &key);
     void SetupWithDefaultFrameByIndex(int32_t index);
     void SetupWithRandomDefaultFrame();
@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<AbstractPlayerFrameComponent> type);
 
 protected:
-    // The frame alone completes a setup.
+    // Shows the background of the name. The setup counts as complete even without it.
     virtual void SetNameBackingSprite(Sprite *sprite) = 0;
     void Show(const PlayerPtr &player) override;
     void LoadPlaceholder() override;
@@ -43,7 +43,7 @@ private:
     Ref<Image> playerNameBacking;
 };
 
-// In the world. Everything keeps the width that designers have given it.
+// For players that are drawn in the world, not on a canvas. All sprites keep the width that designers have given them.
 class PlayerFrameSpriteComponent final : public AbstractPlayerFrameComponent {
 public:
     void SetVisible(bool isVisible) override;

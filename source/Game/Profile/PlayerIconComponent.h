@@ -12,16 +12,16 @@ public:
     void SetupWithPlayer(const PlayerPtr &player);
     void SetupWithLocalPlayer() override;
     void SetupWithPlayerId(const std::string &playerId) override;
-    // One of the bots that come with the game.
+    // Shows one of the bots that come with the game.
     void SetupWithBotProfileId(int32_t botProfileId);
-    // A simulated rival.
+    // Shows a simulated rival.
     void SetupWithBotProfile(const std::shared_ptr<IBotProfile> &botProfile);
     void SetupWithEmptyPlayer() override;
     void SetVisible(bool isVisible) override;
     void CleanupListeners() override;
 
     bool SetupComplete() const;
-    // It is called once: now, or when the last part has completed.
+    // The callback is called once: at once if all parts are complete, otherwise when the last part is.
     void AddSetupCompleteListener(const Action &callback);
 
     PlayerImageComponent *ImagePart() const { return image.Get(); }
@@ -33,7 +33,7 @@ public:
 private:
     void OnDestroyed() override { CleanupListeners(); }
 
-    // Those that are there and shown.
+    // The parts that exist and are shown.
     std::vector<PlayerWidget *> Parts() const;
     void TryNotifySetupCompleteListeners();
 

@@ -25,9 +25,9 @@ using namespace Norvex;
 
 static UserIcon &OwnIcon() { return *ServiceRef<User>()->GetComponent<UserIcon>(); }
 
-// --- What both do alike ---
+// --- Both services ---
 
-// At once where the app is initialised already, so only a finished object may ask for it.
+// Initialises at once if the app is initialised already, so only a finished object may call this.
 template <typename Definition>
 void PlayerIconCatalogue<Definition>::AwaitApp() {
     RootProjectContext::OnAppInitialized().Add(Action(this, [this] { OnAppInitialized(); }));
@@ -76,7 +76,7 @@ void PlayerIconCatalogue<Definition>::ApplyConfigOverrides() {
     }
 }
 
-// A new player has no id before his first login.
+// A new player has no id, and so no default, before his first login.
 template <typename Definition>
 void PlayerIconCatalogue<Definition>::AssignAfterLogin() {
     if (!isChangingPlayer && TryAssignDefault())
@@ -178,7 +178,7 @@ WeakReference PlayerIconCatalogue<Definition>::PictureOr(const WeakReference Def
     return definition && !IsMissingAsset(definition->*picture) ? definition->*picture : fallback;
 }
 
-// Their inline functions are called from other files.
+// Instantiated here, because other files call the inline functions of both services.
 template class PlayerIconCatalogue<PlayerAvatarDefinition>;
 template class PlayerIconCatalogue<PlayerFrameDefinition>;
 

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// The avatars and frames that there are, which of them the player owns, and the one of each that he shows.
+// The avatars and frames that exist, which of them the player owns, and the one of each that he shows.
 namespace Tarrowby {
 
 class DefinitionOverrideConfig;
@@ -21,7 +21,7 @@ struct PlayerAvatarDefinition {
 };
 
 struct PlayerFrameDefinition : PlayerAvatarDefinition {
-    // What the player's name stands on.
+    // The background of the player's name.
     WeakReference NameBackingSpriteReference;
 
     static void Describe(TypeDescription<PlayerFrameDefinition> type);
@@ -42,14 +42,14 @@ struct PlayerFrameConfig {
     static void Describe(TypeDescription<PlayerFrameConfig> type);
 };
 
-// What both services do alike. Everybody always has a valid choice: one that is missing or has become invalid is
-// replaced by a default, which follows from the player's id and so is the same on each of his devices.
+// The common part of both services. Everybody always has a valid choice: a missing or invalid one is replaced by a
+// default, which depends on the player's id and so is the same on each of his devices.
 template <typename Definition>
 class PlayerIconCatalogue : public Target {
 public:
-    // Once the app is initialised. Until then there are no definitions.
+    // Called once the app is initialised. Until then there are no definitions.
     virtual void OnAppInitialized();
-    // Reads the definitions anew, with what the live configuration changes about them.
+    // Reads the definitions again, with the changes of the live configuration.
     void Initialize();
 
     bool IsMissingAsset(const WeakReference &reference) const;
@@ -62,18 +62,18 @@ protected:
     const std::vector<Definition> &Definitions() const { return definitions; }
     const Definition *Find(std::string_view id) const;
     std::vector<std::string> GetValidSelections(bool defaultsOnly) const;
-    // Nothing is a valid choice too.
+    // An empty id is valid, too.
     bool IsValidSelection(std::string_view id) const;
     bool IsValid(const Definition *definition) const;
-    // Empty where there is no default.
+    // Empty if there is no default.
     std::string GetDefaultIdByIndex(int32_t index) const;
     std::string GetRandomDefaultId() const;
     bool Unlock(const std::string &id);
     void Select(const std::string &id);
-    // The picture, unless that is missing.
+    // The picture, or the fallback if it is missing.
     WeakReference PictureOr(const WeakReference Definition::*picture, std::string_view id,
                             const WeakReference &fallback) const;
-    // Whether it did.
+    // Returns whether a default was assigned.
     bool TryAssignDefault();
 
     virtual const DefinitionOverrideConfig &Overrides() const = 0;
@@ -94,7 +94,7 @@ private:
     const std::vector<Definition> designed;
     // Copies, so that an override that is withdrawn leaves nothing behind.
     std::vector<Definition> definitions;
-    // The account is the new player's already, and the state still the old one's.
+    // While this is true, the account is the new player's already, but the state is still the old player's.
     bool isChangingPlayer = false;
 };
 
@@ -105,11 +105,11 @@ public:
     void OnAppInitialized() override;
 
     const std::vector<PlayerAvatarDefinition> &AvatarDefinitions() const { return Definitions(); }
-    // In the designers' order: the free ones, and unless only these are wanted, what else the player owns.
+    // In the designers' order: the free avatars, and unless defaultsOnly is true, the others that the player owns.
     std::vector<std::string> GetValidAvatarSelections(bool defaultsOnly) const {
         return GetValidSelections(defaultsOnly);
     }
-    // Whoever owns it.
+    // Valid avatars need not be owned.
     bool IsValidAvatar(std::string_view id) const { return IsValid(Find(id)); }
     bool IsValidAvatarSelection(std::string_view id) const { return IsValidSelection(id); }
     std::string GetDefaultAvatarIdByIndex(int32_t index) const { return GetDefaultIdByIndex(index); }
@@ -120,7 +120,7 @@ public:
     void SelectAvatar(const std::string &id) { Select(id); }
 
     WeakReference GetSpriteReference(std::string_view id, bool allowFallback) const override;
-    // It never completes where there is no picture.
+    // The future never completes if there is no picture.
     ISpriteService::SpriteLoad GetAvatarSprite(std::string_view id, bool allowFallback, bool cacheAsset) const;
 
     static void Describe(TypeDescription<PlayerAvatarService> type);
@@ -130,7 +130,7 @@ private:
     std::string Selected() const override;
     void SetSelected(const std::string &id) override;
     Dictionary Purchased() const override;
-    // The social network's picture is shown.
+    // True if the social network's picture is shown.
     bool NeedsNoDefault() const override;
 
     void OnAuthUnlinkResult() { RepairAndRedraw(); }

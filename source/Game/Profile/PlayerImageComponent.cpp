@@ -72,7 +72,7 @@ void AbstractPlayerImageComponent::SetupWithFbPictureForLocalPlayer() {
     Await(ServiceRef<FacebookProfileHelper>()->TryGetSpriteForLocalPlayer(), ForResult());
 }
 
-// The future lives as long as the player is known, so nobody may stay in its list.
+// The future lives as long as the player is known, so old listeners must be removed.
 void AbstractPlayerImageComponent::Await(const PictureFuture &future, const Draw &draw) {
     networkPicture = future;
     if (future)

@@ -8,17 +8,17 @@
 
 namespace Tarrowby {
 
-// Shows the picture of a player: his avatar, or else his picture in the social network, or else the avatar that
+// Shows the picture of a player: his avatar, otherwise his picture in the social network, otherwise the avatar that
 // follows from his id.
 class AbstractPlayerImageComponent : public PlayerPictureWidget {
 public:
-    // One of the bots whose pictures come with the game.
+    // Shows one of the bots whose pictures come with the game.
     void SetupWithBotProfileId(int32_t botProfileId);
-    // A simulated rival.
+    // Shows a simulated rival.
     void SetupWithBotProfile(const std::shared_ptr<IBotProfile> &botProfile);
     void SetupWithFbPictureForPlayerId(const std::string &playerId);
     void SetupWithFbPictureForLocalPlayer();
-    // An unknown one has the fallback.
+    // Shows the fallback for an unknown key.
     void SetupWithAvatarId(const std::string &key);
     void SetupWithDefaultAvatarByIndex(int32_t index);
     void SetupWithSprite(Sprite *sprite);
@@ -52,7 +52,8 @@ private:
     Ref<Image> playerImage;
 };
 
-// In the world. Every picture becomes as wide as the one that designers have put there.
+// For players that are drawn in the world, not on a canvas. Every picture becomes as wide as the one that designers
+// have put there.
 class PlayerImageSpriteComponent final : public AbstractPlayerImageComponent {
 public:
     void SetVisible(bool isVisible) override;
@@ -64,7 +65,7 @@ private:
     Ref<SpriteRenderer> playerImage;
 };
 
-// Scales the renderer so that it stays as wide as it is.
+// Changes the sprite, and scales the renderer so that its width stays the same.
 void SetSpriteKeepingWidth(SpriteRenderer &renderer, Sprite &sprite);
 
 }

@@ -6,16 +6,16 @@
 
 namespace Tarrowby {
 
-// Shows what a player is called. A name that the label's fonts can't write gives way to one made of the player's id.
+// Shows a player's name. If the label's fonts can't write it, shows a name made of the player's id.
 class PlayerNameComponent final : public PlayerWidget {
 public:
     static constexpr std::string_view ME_KEY = "airship_race_self";
 
-    // Others get a name made of the id until their profile has come.
+    // Other players get a name made of the id until their profile has come.
     void SetupWithPlayerId(const std::string &playerId) override;
-    // One of the bots that come with the game.
+    // Shows one of the bots that come with the game.
     void SetupWithBotProfileId(int32_t botProfileId);
-    // Behind the prefix.
+    // Shows the name after the prefix.
     void SetupWithName(const std::string &newName);
     void SetupWithText(std::string_view text) override;
     void ResetName() { SetupWithEmptyPlayer(); }

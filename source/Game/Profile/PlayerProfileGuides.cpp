@@ -22,7 +22,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using enum PlayerProfileFtueState;
 
-// --- What both do alike ---
+// --- Both guides ---
 
 bool PlayerProfileAbstractFtueController::CanShowFtue() const {
     const UserIcon &icon = *ServiceRef<User>()->GetComponent<UserIcon>();
@@ -35,7 +35,7 @@ void PlayerProfileAbstractFtueController::TransitionToState(int32_t newState) {
         TransitionToState(PlayerProfileFtueState(newState));
 }
 
-// It need not be made for that.
+// Doesn't create the scrim only to hide it.
 void PlayerProfileAbstractFtueController::HideScrim() const {
     if (cutoutScrimBinding->HasInstance())
         cutoutScrimBinding->Hide();
@@ -55,7 +55,7 @@ void PlayerProfileAbstractFtueController::RemoveCutouts(const std::vector<Ref<Im
 
 // --- The card ---
 
-// There is nothing to edit until the player has been logged in once.
+// The button is missing until the player has been logged in once.
 bool PlayerProfileCardFtueController::CanShowFtue() const {
     return IsActiveAndEnabled() && editProfileButton->IsActiveAndEnabled() && state == NONE &&
            PlayerProfileAbstractFtueController::CanShowFtue();
@@ -85,7 +85,7 @@ void PlayerProfileCardFtueController::OnUpdate() {
     if (state != EDIT_PROFILE)
         return;
     const Camera *camera = Canvas::Of(*this)->WorldCamera();
-    // The tap that has led here began before, and doesn't count.
+    // The tap that opened the page began earlier, and doesn't count.
     const auto isElsewhere = [&](const Touch &finger) {
         return finger.phase == TouchPhase::Began &&
                !editProfileButton->GetRectTransform()->ContainsScreenPoint(finger.position, camera);
@@ -94,7 +94,7 @@ void PlayerProfileCardFtueController::OnUpdate() {
         TransitionToState(COMPLETE);
 }
 
-// The scrim is shared, and would stay without the card.
+// Hides the scrim, which is shared and would stay without the card.
 void PlayerProfileCardFtueController::OnDisabled() {
     if (state != NONE)
         ResetFtue();
@@ -103,7 +103,7 @@ void PlayerProfileCardFtueController::OnDisabled() {
 Routine PlayerProfileCardFtueController::Bob() {
     constexpr float delay = 0.5f, duration = 0.5f;
     RectTransform &arrow = *editProfileFTUEArrow->GetComponent<RectTransform>();
-    // From the card's corner: a page that has just been made has yet to be laid out.
+    // Relative to the card's corner, because a new page isn't laid out yet.
     if (!arrowRestsAt)
         arrowRestsAt = arrow.AnchoredPosition();
     arrow.SetAnchoredPosition(*arrowRestsAt);
@@ -146,7 +146,7 @@ void PlayerProfileEditPopupFtueController::ShowNameStep() {
     AddCutouts(editNameFtueImages);
     ShowStep(*editNameTooltipTarget, true, EDIT_NAME, editNameFtueImages, EDIT_ICON);
     cutoutScrimBinding->Show("Popup_Tutorials", 1);
-    // Then the field is locked.
+    // Without this permission the name field is locked, so the guide goes on to the pictures.
     if (IAgeGateService::IsGranted(AgePermission::SocialNetworks))
         return;
     ftueTooltip->HideInstant();
@@ -159,7 +159,7 @@ void PlayerProfileEditPopupFtueController::ShowIconStep() {
     ShowStep(*editIconTooltipTarget, false, CHOOSE_AVATAR_AND_FRAME, editIconFtueImages, COMPLETE);
 }
 
-// Taps what lies on one of the images there, if something does, as if there were no guide.
+// Taps what lies on one of the images at this point, as if there were no guide. Returns whether there was something.
 static bool TapThrough(const std::vector<Ref<Image>> &images, const Vector2 &place) {
     const EventSystem *fingers = EventSystem::Current();
     for (const RaycastHit &hit : fingers ? fingers->RaycastAll(place) : std::vector<RaycastHit>()) {
@@ -183,7 +183,7 @@ void PlayerProfileEditPopupFtueController::ShowStep(RectTransform &target, bool 
                                                     const std::vector<Ref<Image>> &lit, PlayerProfileFtueState next) {
     tapToContinueButton->Host()->SetActive(true);
     tapToContinueButton->Clicked.Clear();
-    // Whoever uses what is lit needs no further guide.
+    // A player who uses the highlighted control needs no further guide.
     tapToContinueButton->Clicked.Add({this, [this, lit, next] {
                                           ftueTooltip->HideInstant();
                                           TransitionToState(TapThrough(lit, Input::PointerPosition()) ? COMPLETE

@@ -10,14 +10,14 @@ class GenericTooltip;
 
 enum class PlayerProfileFtueState : int32_t { NONE, EDIT_PROFILE, EDIT_NAME, EDIT_ICON, COMPLETE };
 
-// Both show until the player has seen the editor's to its end, or has saved the profile.
+// The base of both guides. They show until the player has seen the editor's guide to its end, or has saved the profile.
 class PlayerProfileAbstractFtueController : public Component {
 public:
     virtual bool CanShowFtue() const;
     virtual void TryShowFtue() {}
     virtual void ResetFtue() {}
     virtual void TransitionToState(PlayerProfileFtueState newState) { state = newState; }
-    // A number that is no state is ignored.
+    // Ignores a number that is no state.
     void TransitionToState(int32_t newState);
 
     static void Describe(TypeDescription<PlayerProfileAbstractFtueController> type);
@@ -31,8 +31,8 @@ protected:
     PlayerProfileFtueState state = PlayerProfileFtueState::NONE;
 };
 
-// On the profile's card: an arrow that bobs beside the edit button. A tap on anything else puts it off until the card
-// is displayed again.
+// The guide on the profile's card: an arrow that bobs beside the edit button. A tap on anything else hides it until the
+// card is displayed again.
 class PlayerProfileCardFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;
@@ -59,7 +59,8 @@ private:
     std::optional<Vector2> arrowRestsAt;
 };
 
-// In the editor: first the name, then the pictures. A tap anywhere goes on, and one on what is lit uses that.
+// The guide in the editor: first the name, then the pictures. A tap anywhere goes on; a tap on a highlighted control
+// also uses that control.
 class PlayerProfileEditPopupFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;

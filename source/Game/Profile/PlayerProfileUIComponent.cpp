@@ -63,11 +63,11 @@ void ProfileComponent::OnCardDisplayed() {
     ftueController->TryShowFtue();
 }
 
-// Both guides share one scrim.
+// Ends the card's guide first: both guides share one scrim.
 void ProfileComponent::OnEditButtonClicked() {
     const auto popups = Services::Popup();
     ftueController->ResetFtue();
-    // A second tap.
+    // At a second tap the popup is already open.
     if (!dynamic_cast<PlayerProfileEditPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<PlayerProfileEditPopupConfig>());
 }
@@ -120,7 +120,7 @@ void ProfileComponent::SetupTeamInfo(const PlayerProfile &player, bool isLocal) 
         teamLookup.reset();
 }
 
-// What is shown stays until the answer.
+// The old team stays until the answer comes.
 void ProfileComponent::LookUpTeam(const std::string &clubId) {
     teamLookup.emplace();
     const auto club = ServiceRef<IClubsService>()->GetClub(clubId);

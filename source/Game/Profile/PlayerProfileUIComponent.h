@@ -12,8 +12,8 @@ struct Club;
 
 namespace Tarrowby {
 
-// The card of a player: who he is, his team, and how he plays. On his own there is a button to edit it, and it follows
-// his changes.
+// The card of a player: who he is, his team, and how he plays. The player's own card has a button to edit it, and
+// follows his changes.
 class PlayerProfileUIComponent final : public Norvex::AbstractBindableComponent {
 public:
     static constexpr std::string_view NO_TEAM = "pp_NoTeam_v2";
@@ -23,7 +23,7 @@ public:
 
     void Bind() override;
     void Unbind() override;
-    // Whenever its page comes into view, and goes out of it.
+    // Called when the card's page comes into view, and when it goes out of view.
     void OnCardDisplayed();
     void OnCardLeft() { ftueController->ResetFtue(); }
 
@@ -49,7 +49,7 @@ private:
     Ref<PlayerIconComponent> playerIcon;
     Ref<PlayerNameComponent> playerName;
     Ref<Image> playerTeamIcon;
-    // Of a player without a team.
+    // Shown for a player without a team.
     Ref<Sprite> defaultTeamIcon;
     Ref<Label> playerTeamName;
     Ref<Label> playerStartDate;
@@ -59,7 +59,7 @@ private:
     Ref<Button> editButtonLarge;
 
     std::string displayedClubId;
-    // What the latest look-ups are bound to.
+    // The targets for the callbacks of the latest look-ups.
     std::optional<Target> teamLookup;
     std::optional<Target> iconLoad;
     Norvex::BusHandlers handlers;

@@ -13,15 +13,15 @@ namespace Tarrowby {
 
 struct EnterGameControllerState;
 
-// Keeps the profile that others see like the player. It reads it after a login, and looks for differences after an
-// edit, a link or an unlink, and when the map is entered.
+// Keeps the profile that others see up to date. Reads it after a login, and looks for differences after an edit, a link
+// or an unlink, and when the map is entered.
 class PlayerProfileUpdater final : public Norvex::AbstractBootableObject {
 public:
     // Starts the profile client, and binds it as IWendalPlayerProfile.
     static void StartClient();
 
     void Initialize() override;
-    // What differs is sent at the end of a frame in which no request is under way.
+    // Sends what differs at the end of the next frame in which no request is under way.
     void RequestUpdate();
 
     static void Describe(TypeDescription<PlayerProfileUpdater> type);
@@ -37,7 +37,7 @@ private:
 
     bool isUpdateRequested = false;
     int32_t requestsUnderWay = 0;
-    // The account is the new player's already, and the state still the old one's.
+    // While this is true, the account is the new player's already, but the state is still the old player's.
     bool isChangingPlayer = false;
 };
 

@@ -48,14 +48,15 @@ std::string PlayerProfileUtil::GetUIDisplayName(const PlayerProfile &player) {
 
 std::string PlayerProfileUtil::GetFallbackUIDisplayName(std::string_view playerId) {
     std::string mark(EndOfPlayerId(playerId));
-    // As random as the device's identifier. Drawn anew, they would give a player without a connection another name
-    // whenever he looks.
+    // Digits made of the device's identifier. Real random digits would give a player without a connection another name
+    // each time he looks.
     if (mark.size() < idLettersInName)
         mark = Format("{0:000000}", uint32_t(HashOfId(Device::UniqueId().append(playerId))) % 1'000'000);
     return Norvex::Services::Translation()->Translate("player_display_name_id", mark);
 }
 
-// The nameless go by what their names are made of, but without the random digits, which would derail a sort.
+// Players without a name are sorted by the letters of their made-up names, without the random digits, which would
+// derail the sort.
 int32_t PlayerProfileUtil::CompareFriendNames(std::string_view nameA, std::string_view nameB, std::string_view idA,
                                               std::string_view idB) {
     if (nameA.empty() != nameB.empty())

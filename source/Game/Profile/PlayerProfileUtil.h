@@ -6,19 +6,19 @@ namespace Tarrowby {
 
 // Who the player is, and what players are called on the screen.
 struct PlayerProfileUtil {
-    // That of the account; empty before the very first login.
+    // The account's id; empty before the very first login.
     static std::string LocalPlayerId();
-    // The same on every device. What a player hasn't chosen is drawn by it.
+    // A hash of the id, the same on every device. It picks the player's default picture and frame.
     static int32_t HashOfId(std::string_view playerId);
-    // In this run.
+    // Whether the player has signed in during this run.
     static bool IsSignedIn();
-    // The own profile as it was last sent or read. Never none.
+    // The player's own profile as it was last sent or read. Never null.
     static PlayerPtr StoredProfile();
 
     static std::string GetUIDisplayName(const PlayerProfile &player);
-    // For one without a name: made of the end of his id.
+    // A name for a player without one, made of the end of his id.
     static std::string GetFallbackUIDisplayName(std::string_view playerId);
-    // Negative where the first stands before the second. Those without a name come last.
+    // Negative if the first name comes before the second. Players without a name come last.
     static int32_t CompareFriendNames(std::string_view nameA, std::string_view nameB, std::string_view idA,
                                       std::string_view idB);
     static int32_t CompareFriendNames(const PlayerProfile &a, const PlayerProfile &b) {

@@ -2,7 +2,7 @@
 
 #include "WendalPlayerProfileSdk/Player.h"
 
-// A profile, under the names that the game uses.
+// A player's profile, with the names that the game uses for its parts.
 namespace Tarrowby {
 
 using Kelvane::WendalPlayerProfileSdk::PlayerPtr;

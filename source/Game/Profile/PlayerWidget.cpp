@@ -26,7 +26,7 @@ void PlayerWidget::SetupWithEmptyPlayer() {
     Reset();
 }
 
-// The wrapper tells a temporary profile first where it has none, and the real one when that comes.
+// An unknown player first has a temporary profile, and gets the real one when it comes.
 void PlayerWidget::Follow(const std::string &playerId) {
     if (playerId.empty())
         return CompleteSetup();

@@ -10,18 +10,18 @@
 
 namespace Tarrowby {
 
-// The base of the widgets that draw one thing of a player. They are used again and again in long lists: each setup
-// drops what the one before still waits for.
+// The base of the widgets that show one thing about a player, such as his picture. They are reused in long lists, so
+// each setup cancels what an earlier one still waits for.
 class PlayerWidget : public Component, public IPlayerWidget {
 public:
-    // The player's own art or name is shown, not just what holds its place.
+    // Whether the player's own art or name is shown, not just a placeholder.
     bool SetupComplete() const { return isSetupComplete; }
     // Called once, at the next completion.
     std::vector<Action> OnSetupComplete;
 
     void SetupWithPlayer(const PlayerPtr &player);
     void SetupWithLocalPlayer() override;
-    // A profile that is not known yet is shown when it comes.
+    // If the profile is not known yet, it is shown when it comes.
     void SetupWithPlayerId(const std::string &playerId) override;
     void SetupWithEmptyPlayer() override;
     void CleanupListeners() override;
@@ -29,7 +29,7 @@ public:
     static void Describe(TypeDescription<PlayerWidget> type);
 
 protected:
-    // To the look of nobody, and not complete.
+    // Shows the look for an unknown player. The setup then isn't complete.
     virtual void Reset() = 0;
     virtual void Show(const PlayerPtr &player) = 0;
     void OnDestroyed() override { CleanupListeners(); }
@@ -37,7 +37,7 @@ protected:
     void CompleteSetup();
     void BeginSetup();
     void Follow(const std::string &playerId);
-    // What callbacks are bound to that only the current setup may receive.
+    // The target for callbacks that only the current setup may receive.
     const Target *CurrentSetup() const { return &*currentSetup; }
     virtual void DropPending() { currentSetup.emplace(); }
 
@@ -48,7 +48,7 @@ private:
     std::optional<Target> subscription;
 };
 
-// Those with pictures, which are loaded: until the player's own is there, a fallback holds its place.
+// The base of widgets with pictures. Until the player's own picture has been loaded, a fallback is shown.
 class PlayerPictureWidget : public PlayerWidget {
 public:
     static void Describe(TypeDescription<PlayerPictureWidget> type);
@@ -56,14 +56,14 @@ public:
 protected:
     using Draw = Delegate<void(Sprite *)>;
 
-    // Draws it and shows the widget. False where there is nothing to draw, or nothing to draw it on.
+    // Draws the sprite and shows the widget. False if there is no sprite, or nothing to draw it on.
     virtual bool SetSprite(Sprite *sprite) = 0;
     virtual void LoadPlaceholder() = 0;
     void Reset() override;
 
-    // Sprites stay in the cache, as many widgets show the same.
+    // Loads a sprite and has it drawn. Sprites stay in the cache, because many widgets show the same ones.
     void Load(const WeakReference &reference, const Draw &draw) const;
-    // The result of the setup: no placeholder may come after it.
+    // Shows the result of the setup, and cancels a placeholder that is still being loaded.
     void ShowResult(Sprite *sprite);
     void ShowResultOrPlaceholder(Sprite *sprite);
     Draw ForResult() {

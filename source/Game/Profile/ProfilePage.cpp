@@ -37,7 +37,7 @@ void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
         OnFriendsTabClicked();
 }
 
-// The friends may come later than the player.
+// Updates the friends' panel while it is hidden, because the feature may become available with the page open.
 void IslandCanvasV2ProfilePage::OnInvitesUpdated() {
     if (friendsPanel && friendsPanelCanvasGroup && !friendsPanelCanvasGroup->IsInteractable())
         friendsPanel->OnTabDisplayed();

@@ -14,8 +14,8 @@ struct PopupClosedEvent;
 // The page beside the map with the player's card, and its tab.
 namespace Tarrowby {
 
-// Below the card stands one of three panels. It comes into view on the achievements, unless a RequestFriendsTab
-// follows. Any part may be missing.
+// Below the card is one of three panels. The page opens with the achievements, unless a RequestFriendsTab follows. Any
+// part may be missing.
 class IslandCanvasV2ProfilePage final : public NavigationPageCanvasView {
 public:
     void ScrollIntoView(const NavigationContext &context) override;
@@ -27,7 +27,7 @@ public:
 
     void SetAchievementsTabState(bool selected);
     void SetInboxTabState(bool selected);
-    // The configuration or the player's age may take this tab away.
+    // Also hides the tab if the configuration or the player's age doesn't allow it.
     void SetFriendsTabState(bool selected);
 
     static void Describe(TypeDescription<IslandCanvasV2ProfilePage> type);
@@ -59,7 +59,7 @@ private:
     Ref<IInboxPanelComponent> inboxPanel;
 };
 
-// Its pip tells of an invitation, of unread messages, or that the player should link an account.
+// The tab's pip tells of an invitation, of unread messages, or that the player should link an account.
 class IslandCanvasV2ProfileButton final : public IslandCanvasV2NavigatorButton {
 public:
     void Bind() override;

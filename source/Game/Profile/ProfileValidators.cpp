@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Until the profile has been edited: the first time, and again after each pause.
+// Holds when the player is to be invited to edit the profile: the first time, and again after each pause, until he has
+// edited it.
 RULE_VALIDATOR(PlayerProfileWelcomeMapIdleSequencedPopupValidator, ServiceRule, IUserIcon &profile) {
     const auto config = FindConfig<PlayerProfileConfig>();
     if (!config || PlayersUnlockedLevel() < config->FtueMinLevel || profile.HasEditedProfile())

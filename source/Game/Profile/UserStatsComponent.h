@@ -5,17 +5,17 @@
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Text/Label.h"
 
-// What stands on the achievements' panel of the profile page.
+// The achievements' panel of the profile page.
 namespace Tarrowby {
 
-// How much the player has done since he began. The rows of features that are not there are hidden, and one appears only
-// with its icon.
+// Shows how much the player has done since he began. The row of a feature is hidden without the feature, and until its
+// icon has been loaded.
 class UserStatsComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { RefreshView(); }
     void Unbind() override {}
     void RefreshView();
-    // Only what changes while the map is open.
+    // Updates only what changes while the map is open.
     void OnScrolledInto();
 
     static void Describe(TypeDescription<UserStatsComponent> type);
@@ -29,7 +29,7 @@ private:
     void RefreshHintWordsState();
     void RefreshBingoV2State();
     void RefreshKenoState();
-    // Where the row belongs to a feature, it is shown with the icon.
+    // If a row is given, it is shown once the icon has been loaded.
     void LoadIcon(const WeakReference &icon, const std::vector<Ref<Image>> &images, const Ref<SceneObject> &row = {});
     void RefreshGatedRow(bool isReady, const Ref<Label> &text, int32_t value, const WeakReference &icon,
                          const Ref<Image> &image, const Ref<SceneObject> &row);
@@ -60,7 +60,7 @@ private:
     Ref<SceneObject> kenoMatchesMadeStatsObject;
 };
 
-// A wheel turns further in a browser.
+// The panel of the achievements. In a browser the mouse wheel scrolls it further.
 class AchievementsPanelComponent final : public Component {
 public:
     static void Describe(TypeDescription<AchievementsPanelComponent> type);

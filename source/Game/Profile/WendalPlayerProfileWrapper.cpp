@@ -72,7 +72,7 @@ void WendalPlayerProfileWrapper::FetchQueued() {
                       }});
 }
 
-// A profile that was loaded before stays where no new one comes.
+// If no new profile comes for a player, the one that was loaded before stays.
 void WendalPlayerProfileWrapper::OnFetched(const std::vector<std::string> &asked,
                                            const std::vector<PlayerProfile> &players) {
     for (const std::string &id : asked) {

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Keeps the profiles of all players who were shown. Those that are asked for in one frame are fetched together.
+// Keeps the profiles of all players who were shown. Profiles that are asked for in the same frame are fetched together.
 class WendalPlayerProfileWrapper final : public Target {
 public:
     using ProfileFuture = std::shared_ptr<SimpleFuture<PlayerPtr>>;
@@ -16,11 +16,11 @@ public:
     WendalPlayerProfileWrapper();
     static void Describe(TypeDescription<WendalPlayerProfileWrapper> type);
 
-    // None for an empty id. Where no profile can be had, it gets a temporary one that has only the id.
+    // Null for an empty id. If there is no profile, the future gets a temporary one that has only the id.
     ProfileFuture TryGetPlayer(const std::string &playerId, bool forceUpdate = false);
-    // None unless the real one has come. Nothing is fetched.
+    // Null until the real profile has come. Fetches nothing.
     PlayerPtr TryGetPlayerInstant(const std::string &playerId) const;
-    // Calls back when none of them is being fetched any more, which may be at once.
+    // Calls back when none of these players is being fetched any more, which may be at once.
     void LoadPlayers(const std::vector<std::string> &playerIds, bool forceUpdate, Action onDone);
     void Remember(const PlayerPtr &player);
 
@@ -43,7 +43,7 @@ private:
 
     std::map<std::string, Entry> entries;
     std::vector<std::string> queued;
-    // Those whose request has failed are asked for again when the network is back.
+    // The players whose request has failed. They are asked for again when the network is back.
     std::set<std::string> failed;
     std::vector<Waiter> waiters;
 };

@@ -51,7 +51,7 @@ void AddBoosterToBoardBridge::OnAddBoosterToBoard(AddBoosterToBoard &event) {
     const Mapping &mapping = isTappableMapping ? tappableMappingDict : mappingDict;
     const auto mapped = mapping.find(event.BoosterName);
     if (mapped == mapping.end()) {
-        // The flow before the level waits for every booster.
+        // Reported as complete all the same, because the flow before the level waits for every booster.
         Console::Error("booster to breaker mapping is not defined: " + event.BoosterName);
         event.OnComplete.TryCall();
         return;
@@ -60,7 +60,7 @@ void AddBoosterToBoardBridge::OnAddBoosterToBoard(AddBoosterToBoard &event) {
     simulator.Randomizer().ShuffleList(cells);
     const auto place = std::ranges::find_if(cells, [&](const Vector3Int &cell) {
         const Block block = simulator.GetBlock(cell);
-        // One that falls would be gone when the booster arrives.
+        // A falling piece is no target: it would have left the cell when the booster arrives.
         return block && !simulator.IsLocked(cell) && !simulator.IsMoving(block) &&
                block.Definition() == defaultBlockDefinition;
     });

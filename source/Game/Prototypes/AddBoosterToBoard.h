@@ -15,19 +15,19 @@ namespace Tarrowby {
 
 class BoardBoosterEffect;
 
-// Brings boosters onto a board that plays on. Each flies to a plain piece, and takes its place.
+// Brings boosters onto a board of the second engine. Each flies to a plain piece, and replaces it.
 class AddBoosterToBoardBridge final : public PuzzleGame::Mechanic, public PuzzleGame::IFinalSetup {
 public:
     struct MorphTraitData {
         Ref<PuzzleGame::BlockDefinition> blockDefinition;
-        // What it keeps of the piece, such as the colour.
+        // The trait that the booster takes over from the piece, such as the colour.
         Ref<PuzzleGame::Trait> customTrait;
 
         static void Describe(TypeDescription<MorphTraitData> type);
     };
     using Mapping = std::map<std::string, MorphTraitData>;
 
-    // Lets the block fly to the cell in so many seconds.
+    // Lets the block fly to the cell in this many seconds.
     PuzzleGame::OrderedEvent<PuzzleGame::Fix64, PuzzleGame::Block, Vector3Int> onAddApply;
 
     PuzzleGame::Fix64 ViewDuration() const { return PuzzleGame::MsToSec(viewDuration); }
@@ -47,11 +47,12 @@ private:
 
     Ref<PuzzleGame::MorphMechanic> morphMechanic;
     Ref<PuzzleGame::CloneBlockMechanic> cloneBlockMechanic;
-    // The only kind that gives way.
+    // The only kind of piece that boosters replace.
     Ref<PuzzleGame::BlockDefinition> defaultBlockDefinition;
-    // Its default value is the layer of the pieces.
+    // The trait's default value is the layer of the pieces.
     Ref<PuzzleGame::Trait> depth;
-    // By the names of boosters; the second one counts where specials are tapped.
+    // The breakers that boosters become, by the boosters' names. The second map is for levels where specials are
+    // tapped.
     Mapping mappingDict, tappableMappingDict;
     // In milliseconds.
     int32_t viewDuration = 0;
@@ -59,12 +60,12 @@ private:
 
     std::vector<Vector3Int> cells;
     bool isTappableMapping = false;
-    // Those that are on their way.
+    // The number of boosters on their way.
     int32_t flying = 0;
     Norvex::BusHandlers handlers;
 };
 
-// The flight, from below the board.
+// Shows the flight of a booster, from below the board.
 class AddBoosterToBoardView final : public Component {
 public:
     void ApplyAdd(PuzzleGame::Fix64 duration, const PuzzleGame::Block &block, const Vector3Int &cell) {

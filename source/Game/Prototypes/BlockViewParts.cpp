@@ -39,7 +39,7 @@ void SortingLayerToggle::Describe(TypeDescription<SortingLayerToggle> type) {
 }
 DESCRIBED_TYPE(SortingLayerToggle, "Tarrowby.SortingLayerToggle")
 
-// --- What hits leave behind ---
+// --- The views of hits ---
 
 void BreakViewSwitcher::InitialSetup(const PuzzleGame::Block &block) {
     if (block)

@@ -4,15 +4,16 @@
 #include "Hostside/Drawing/SpriteRenderer.h"
 #include "SecondEngine/Core/BlockViewComponent.h"
 
-// Small parts of the views of blocks. A view serves one block after the other: these set it up for the next one.
+// Small parts of the views of blocks. A view is reused for one block after the other, and these parts set it up for the
+// next one.
 namespace Tarrowby {
 
-// What a block leaves behind with each hit: one view for each hit point that it still has.
+// Shows what a block leaves behind with each hit: one view for each hit point that it still has.
 class BreakViewSwitcher final : public PuzzleGame::BlockViewComponent {
 public:
     struct BreakViewEntry {
         Ref<Norvex::View> viewPrototype;
-        // How long it stays; 0 until it was shown.
+        // In seconds; 0 keeps the view until its own animation is over.
         float durationSec = 0;
 
         static void Describe(TypeDescription<BreakViewEntry> type);
@@ -70,7 +71,7 @@ private:
     bool active = false;
 };
 
-// Lifts a picture to another layer and back.
+// Moves a picture to another sorting layer and back.
 class SortingLayerToggle final : public PuzzleGame::BlockViewComponent {
 public:
     void InitialSetup(const PuzzleGame::Block &block) override;

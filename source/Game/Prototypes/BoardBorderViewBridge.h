@@ -13,12 +13,12 @@ public:
     static void Describe(TypeDescription<BoardBorderViewBridge> type);
 
 private:
-    // Neither holes nor cells above the spawners are inside, nor those that blocks only pass through.
+    // Whether a cell lies outside the rim: holes, cells above the spawners, and cells that blocks only pass through.
     bool IsEmpty(const Vector2Int &gridKey) const;
 
     Ref<PuzzleGame::BoardSimulator> boardSimulator;
     Ref<PuzzleGame::Trait> spawnerCellTrait, passThroughCellTrait;
-    // Its default value is the layer that counts.
+    // The trait's default value is the layer that counts.
     Ref<PuzzleGame::Trait> defaultDepth;
     Ref<MatchGame::TileBorderBuilder> tileBorderBuilder;
     std::vector<Ref<MatchGame::BorderView>> borderViews;

@@ -13,20 +13,20 @@ namespace PuzzleGame {
 struct Match;
 }
 
-// What boards that play on show and let be heard and felt. Their scenes wire these to the events of their rules.
+// Effects, sounds and vibrations for boards of the second engine. Their scenes wire these to the events of their rules.
 namespace Tarrowby {
 
 class AbstractEffect : public DataAsset {
 public:
     Ref<Norvex::SoundDefinition> sound;
 
-    // For a colour. None where there is none.
+    // The view for a colour, or null.
     virtual Ref<Norvex::View> GetEffectView(int32_t index) const = 0;
 
     static void Describe(TypeDescription<AbstractEffect> type);
 };
 
-// Looks the same in all colours.
+// Has the same view for all colours.
 class Effect final : public AbstractEffect {
 public:
     Ref<Norvex::View> effectView;
@@ -45,7 +45,7 @@ public:
     static void Describe(TypeDescription<ColorEffect> type);
 };
 
-// Blocks with a trait break with an effect, in place of what they would do themselves.
+// Blocks with a trait break with this effect instead of their own.
 class BreakEffectBridge final : public Component {
 public:
     void OnBreak(const PuzzleGame::Block &block);
@@ -59,7 +59,7 @@ private:
     Ref<AbstractEffect> effect;
 };
 
-// Two specials that were swapped into each other.
+// Shows the combination of two specials that were swapped.
 class ComboBridge final : public Component {
 public:
     void OnCombo(const PuzzleGame::Block::Combo &combo);
@@ -72,7 +72,7 @@ private:
     PuzzleGame::AssetMap<PuzzleGame::MatchCombo, Ref<AbstractEffect>> effects;
 };
 
-// A special that a seeker carries along breaks where it arrives.
+// Shows how a special that a seeker carries along breaks at its destination.
 class SeekerComboBridge final : public Component {
 public:
     void OnDelayedCombo(const Vector3Int &cell, const PuzzleGame::Block::Combo &combo, PuzzleGame::Fix64 delay);
@@ -95,7 +95,7 @@ public:
     static void Describe(TypeDescription<CellMark> type);
 
 private:
-    // On the board.
+    // The mark on the board.
     Ref<SceneObject> mark;
 };
 
@@ -110,7 +110,7 @@ protected:
     Ref<Norvex::View> view;
 };
 
-// On the board, at a place of its own or a given one.
+// Shows a view on the board, at the view's own position or a given one.
 class ViewOnBoardDisplayer final : public ViewDisplayer {
 public:
     using ViewDisplayer::ShowView;
@@ -125,7 +125,7 @@ private:
     Vector3 offset;
 };
 
-// By the kind of the block, or by its kind and colour.
+// Shows effects by the kind of the block, or by its kind and colour.
 class BreakerEffectDisplayer final : public Component {
 public:
     void ShowView(const PuzzleGame::Block &block);
@@ -142,7 +142,7 @@ private:
     PuzzleGame::AssetMap<PuzzleGame::BlockDefinition, std::vector<Ref<Norvex::View>>> colorBlockViewPrototypes;
 };
 
-// Something reaches from one place of the board to another.
+// Shows a view that reaches from one point of the board to another.
 class TendrilOnBoardDisplayer final : public Component {
 public:
     void ShowView(const Vector3 &origin, const Vector3 &destination, int32_t index);

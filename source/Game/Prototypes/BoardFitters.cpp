@@ -43,7 +43,7 @@ float CameraViewFitter::Zoom(const ConstraintArea &area, const Vector2Int &tiles
 
 Routine CameraViewFitter::Fit() {
     Norvex::ICameraService::Main()->SetOrthographicSize(1);
-    // The interface is laid out for that size.
+    // Waits until the interface has been laid out for the new size.
     co_await NextFrame();
     co_await NextFrame();
     const ConstraintArea area(*constraint);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// A rectangle of the interface, in the world.
+// A rectangle of the interface, in world coordinates.
 struct ConstraintArea {
     Vector2 min, max;
 
@@ -28,9 +28,9 @@ private:
     Routine Fit();
     float Zoom(const ConstraintArea &area, const Vector2Int &tiles) const;
 
-    // The rectangle has room for so many.
+    // The number of tiles for which the rectangle has room.
     Vector2Int maxTileSize{9, 9};
-    // More tiles as a margin.
+    // The margin in tiles.
     Vector2 boardSizeOffset;
     Ref<RectTransform> constraint;
     Ref<Transform> boardView;
@@ -58,7 +58,7 @@ private:
     Owned<Sprite> sprite;
 };
 
-// Lets the blocks of a board be seen only inside it, and keeps it in the middle of a rectangle of the interface.
+// Shows the blocks of a board only within the board, and keeps the board in the middle of a rectangle of the interface.
 class BoardView final : public Component {
 public:
     void FitBoardToConstraint();
@@ -70,11 +70,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    // Without one the board stays where it is.
+    // Without this rectangle the board stays where it is.
     Ref<RectTransform> constraint;
     Ref<PuzzleGame::Reference::BoardController> boardController;
     Ref<BoardViewMask> boardViewMask;
-    // New blocks wait on cells with it.
+    // New blocks wait on cells with this trait.
     Ref<PuzzleGame::Trait> spawnerTrait;
 };
 

@@ -79,13 +79,13 @@ BoosterSweepView::Way RollingPinView::WayOver(const Vector3Int &cell) const {
     return {{-1, y, z}, {MAX_WIDTH, y, z}};
 }
 
-// --- As on the usual boards ---
+// --- Boosters as on the usual boards ---
 
 void BoosterViewBridge::Show(const std::shared_ptr<MatchGame::EffectorController> &effector) const {
     if (!effector || !effector->View())
         return;
     Transform &place = *effector->View()->GetTransform();
-    // It was placed in the space of the board.
+    // The view's position is in the space of the board.
     place.SetParent(boardView.Get(), false);
     place.SetLocalScale(effectViewLocalScale);
     effector->Show(Action(effector->View(), [effector] { effector->Dispose(); }));

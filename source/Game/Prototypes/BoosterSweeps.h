@@ -9,14 +9,14 @@ namespace MatchGame {
 class EffectorController;
 }
 
-// How the boosters of a level are seen on boards that play on. Each is wired to the event with which its rule begins.
+// How boosters are shown on boards of the second engine. Each is wired to the event with which its rule begins.
 namespace Tarrowby {
 
 class PastryBagEffectorControllerDefinition;
 class RollingPinEffectorControllerDefinition;
 class WoodenSpoonEffectorControllerDefinition;
 
-// Passes over the board along the cell that was chosen, then goes.
+// A view that passes over the board through the chosen cell, and disappears.
 class BoosterSweepView : public Component {
 public:
     void Apply(const std::vector<Vector3Int> &cells, const Ref<PuzzleGame::BreakerPattern> &pattern);
@@ -75,12 +75,12 @@ public:
     static void Describe(TypeDescription<PastryBagViewBridge> type);
 
 private:
-    // The highest cell of the column that counts, or the one below the board.
+    // The y of the highest cell of the column that the booster reaches, or the y below the board if there is none.
     int32_t TopOf(const Vector3Int &cell) const;
 
     Ref<PuzzleGame::Reference::BoardController> boardController;
     Ref<PastryBagEffectorControllerDefinition> pastryBagEffectorControllerDefinition;
-    // It doesn't reach cells with it.
+    // The booster doesn't reach cells with this trait.
     Ref<PuzzleGame::Trait> skipMaxYTrait;
 };
 

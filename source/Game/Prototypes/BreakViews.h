@@ -10,7 +10,7 @@ class SoundDefinition;
 
 namespace Tarrowby {
 
-// Leaves something behind where a block breaks: it outlasts the view of the block, beside which it stands.
+// Leaves a view behind where a block breaks. The view isn't a part of the block's own view, so it outlasts that.
 class BreakViewBridge : public Component {
 public:
     const Ref<Norvex::View> &EffectView() const { return effectView; }
@@ -23,7 +23,7 @@ private:
     Ref<Norvex::View> effectView;
 };
 
-// Another view for blocks that have a trait.
+// Shows another view for blocks that have a trait.
 class SwitchedBreakViewBridge final : public BreakViewBridge {
 public:
     using BreakViewBridge::ShowBreakBlockView;

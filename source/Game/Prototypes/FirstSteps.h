@@ -9,7 +9,7 @@ namespace Norvex {
 class View;
 }
 
-// How a first board that plays on shows what to do.
+// The tutorial on the first board of the second engine.
 namespace Tarrowby {
 
 // A mark on a cell.
@@ -29,7 +29,7 @@ private:
 // Darkens everything but some blocks, and lets only the right cell be tapped, step by step.
 class CellCutout final : public Component {
 public:
-    // Those that the blocks of a step stand on. The last one is to be tapped.
+    // The cells with the blocks of a step. The last one is to be tapped.
     struct CutoutSet {
         std::vector<Vector3Int> cells;
 
@@ -46,7 +46,8 @@ public:
     static void Describe(TypeDescription<CellCutout> type);
 
 private:
-    // Of the current step, or of the next one that has any blocks. The last one ends it.
+    // Makes the holes of the current step, or of the next one that has any blocks. After the last step ends the
+    // tutorial.
     void CreateCutouts();
     void LayOut();
     void ScaleToRenderers(const PuzzleGame::BlockController &controller, RectTransform &cutout) const;
@@ -69,11 +70,11 @@ private:
     std::optional<Vector3Int> requiredClick;
 };
 
-// What the chef says meanwhile.
+// What the chef says during the tutorial.
 class TutorialController final : public Component {
 public:
     void StartTutorial();
-    // He is there.
+    // Called when the chef has come in.
     void DelayForRuloEnter();
     void TapToContinue();
     void GoodJob();
@@ -92,7 +93,7 @@ private:
     Ref<Canvas> chefRuloCanvas;
     // In seconds.
     float ruloDelay = 0;
-    // Keeps touches off the board while he speaks.
+    // Keeps touches off the board while the chef speaks.
     Ref<Graphic> raycastBlocker;
     Ref<SceneObject> speechBubble, continueText, helpText, tapText, endText;
 };

@@ -59,7 +59,7 @@ void GamePlayer::Unload() {
     if (!board)
         return;
     handlers.Remove();
-    // It ends with the frame. Until then nobody is to hear of it, nor to see it beside the next one.
+    // The board is destroyed at the end of the frame. Until then it must not be heard, nor seen beside the next one.
     board->SetActive(false);
     Destroy(board);
     board = nullptr;

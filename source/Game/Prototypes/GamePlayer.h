@@ -11,10 +11,10 @@ class LevelView;
 // Brings the scene of a board of the second engine into the game, and takes it away again.
 class GamePlayer final : public Component {
 public:
-    // The first call comes when the board stands, or can't be made, the second when it has gone.
+    // onLoaded is called when the board has been made, or can't be made, and onUnloaded when it has gone.
     void Play(const Ref<PuzzleGame::BoardState> &state, const Action &onLoaded, const Action &onUnloaded);
     void Unload();
-    // None until then.
+    // Null until the board has been made.
     PuzzleGame::Reference::BoardController *GetBoardController() const { return boardController.Get(); }
 
     static void Describe(TypeDescription<GamePlayer> type);
@@ -35,17 +35,17 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Hides the usual board of a level, which stands idle below the other one, and shows it again.
+// Hides the usual board of a level, which stands idle below the board of the second engine, and shows it again.
 class LevelManagerBridge final : public Target {
 public:
     void SetLevelView(LevelView *view);
 
-    // The board is hidden once the level has loaded.
+    // Hides the board once the level has loaded.
     void AddEventHandlers();
     void RemoveEventHandlers() { handlers.Remove(); }
     void HideAll();
     void DisableAllRenderers();
-    // They stay off.
+    // Nothing switches the colliders on again.
     void DisableAllColliders();
     void EnableRenderers();
 
@@ -55,7 +55,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The usual board no longer decides the end of the level.
+// Switches off the rule by which the usual board decides the end of the level.
 struct WinFlowSkipBridge {
     static void SkipWinFlow();
 };

@@ -156,7 +156,7 @@ void GoalsBridge::OnChanged(const Ref<PuzzleGame::BaseBlockGoalController> &send
     }
 }
 
-// --- What the game counts ---
+// --- Statistics ---
 
 void StatsBridge::OnCreated() {
     stats = dynamic_cast<BoardStatsCollector *>(Services::Container().ResolveOpt<MatchGame::IBoardStatsCollector>());
@@ -213,13 +213,13 @@ void MovesBridge::ConsumeMove() {
     if (!moves)
         return;
     moves->DecrementMoves();
-    // These boards may not rest between two moves, so the level manager never hears where one ends.
+    // These boards may not rest between two moves, so the level manager is told here that a move has ended.
     Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete(false);
 }
 
 void MovesBridge::SetMoves(int32_t amount) {
     RestWithout(amount);
-    // Those that the counter is still adding up are on the board already.
+    // The board's number includes moves that the counter is still adding up.
     if (moves)
         moves->SetValue(amount - moves->MovesToAdd());
 }
@@ -232,7 +232,7 @@ void InputBridge::OnCreated() {
     input->SetActive(false);
 }
 
-// As the usual boards do.
+// Lets the board be touched by the level's input state, as the usual boards do.
 void InputBridge::OnUpdate() {
     const Norvex::ServiceRef<MatchGame::IInputControllerService> controllers;
     const bool isInPlay = controllers && controllers->InputController().InputState() != InputState::DISABLED;
@@ -242,7 +242,7 @@ void InputBridge::OnUpdate() {
 void LevelEndDispatcher::Win() { StartRoutine(WinInSight()); }
 
 Routine LevelEndDispatcher::WinInSight() {
-    // What breaks together with the last goal still counts.
+    // Waits a frame, because what breaks together with the last goal still counts.
     co_await NextFrame();
     const Norvex::ServiceRef<Norvex::IPopupService> popups;
     co_await WaitUntil([&popups] { return !popups || !popups->Showing(); });
@@ -256,7 +256,7 @@ static bool IsPetAtWork() {
     return state && state->IsPowerActive();
 }
 
-// The player aims one, or is in the shop for one.
+// Whether the player aims a tool, or is in the shop for one.
 static bool IsToolAtHand() {
     const Norvex::ServiceRef<MatchGame::IInputControllerService> controllers;
     const int32_t state = controllers ? controllers->InputController().InputState() : InputState::SWAP;
@@ -264,7 +264,8 @@ static bool IsToolAtHand() {
 }
 
 void LevelEndDispatcher::Lose() {
-    // What was bought is armed a moment after the shop has closed.
+    // A tool that was bought is ready a moment after the shop has closed, so what held up the loss the last time still
+    // does.
     const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand() || IsPlayPaused());
     if (lossDetector && (wasHeldUp || wasHeldUpBefore))
         return lossDetector->OnMoved(0);

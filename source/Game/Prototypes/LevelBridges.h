@@ -14,14 +14,14 @@ class BlockDetector;
 class BlockGoalViewSet;
 }
 
-// What connects a board of the second engine to the level around it. These stand in the scene of the board, which wires
-// them to its rules.
+// Components that connect a board of the second engine to the level around it. They stand in the scene of the board,
+// which wires them to its rules.
 namespace Tarrowby {
 
 class BoardStatsCollector;
 class GameMoves;
 
-// The goals in the HUD. What counts flies there.
+// Updates the goals in the HUD. Pieces that count fly there.
 class GoalsBridge final : public Component {
 public:
     void InitialSetup(const std::vector<PuzzleGame::Match3BoardState::Goal> &newGoals);
@@ -41,13 +41,13 @@ private:
 
     int32_t IndexOf(const Ref<PuzzleGame::BaseBlockGoalController> &sender) const;
     void SetCounts(int32_t index, int32_t count) const;
-    // The usual board below this one is asked by many how much is left.
+    // Tells the usual board below this one how much is left of a goal, because other code asks that board.
     void TellIdleBoard(int32_t index, int32_t count) const;
 
     Ref<PuzzleGame::Reference::BoardController> boardController;
     // In the order of the HUD.
     std::vector<Ref<PuzzleGame::BaseBlockGoalController>> goals;
-    // From the cell of a block to where its flight begins, and the place of the board itself.
+    // The offset from a block's cell to the start of its flight, and the position of the board itself.
     Vector3 dooberStartPositionOffset;
     Ref<Transform> boardViewTransform;
 
@@ -57,7 +57,7 @@ private:
     std::deque<MatchedGoal> matchedGoals;
 };
 
-// What breaks, matches and is combined counts for the game as on the usual boards.
+// Counts broken blocks, matches and combinations for the game, as the usual boards do.
 class StatsBridge final : public Component {
 public:
     void OnMatched(const PuzzleGame::Match &match) const;
@@ -73,19 +73,19 @@ private:
 
     Ref<PuzzleGame::BoardSimulator> boardSimulator;
     Ref<PuzzleGame::Trait> hitPoints;
-    // Its value is the index of the block's variant on the usual boards.
+    // The trait's value is the index of the block's variant on the usual boards.
     Ref<PuzzleGame::Trait> variant;
 
     BoardStatsCollector *stats = nullptr;
 };
 
-// The moves that are left. The game's counter and the board's say the same.
+// Keeps the game's counter of moves and the board's the same.
 class MovesBridge final : public Component {
 public:
     PuzzleGame::OrderedEvent<int32_t> movesAdded;
     PuzzleGame::OrderedEvent<> lose;
 
-    // A move of the player begins, and is over.
+    // Called when a move of the player begins, and when it is over.
     void BeginMove();
     void ConsumeMove();
     void SetMoves(int32_t amount);
@@ -103,14 +103,14 @@ private:
     void RestWithout(int32_t amount);
 
     Ref<PuzzleGame::Pauser> pauser;
-    // What makes moves. It rests while none is left, also when the last one has only begun.
+    // The parts of the board that make moves. They are paused while no move is left to begin.
     PuzzleGame::Pauser::Objects toPause;
     int32_t begunMoves = 0;
     GameMoves *moves = nullptr;
     Norvex::BusHandlers handlers;
 };
 
-// The board can be touched while the level is in play, and nothing lies over it.
+// Lets the board be touched while the level is in play and nothing lies over the board.
 class InputBridge final : public Component {
 public:
     static void Describe(TypeDescription<InputBridge> type);
@@ -131,9 +131,9 @@ private:
 
 class LevelEndDispatcher final : public Component {
 public:
-    // The board plays on behind a window, which would cover the celebration.
+    // Announces the win. Waits while a popup is open, because that would cover the celebration.
     void Win();
-    // Not while a pet or a tool may still reach the last goal, nor behind the open menu.
+    // Announces the loss, unless a pet or a tool may still reach the last goal, or the menu is open.
     void Lose();
 
     static void Describe(TypeDescription<LevelEndDispatcher> type);

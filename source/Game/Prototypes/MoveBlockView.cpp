@@ -63,10 +63,10 @@ Routine MoveBlockView::Animate(float seconds, Block block, Vector3 place, bool i
     if (!view)
         co_return;
     view->SetEnableUpdatePosition(false);
-    // Its own, since the player may swap others meanwhile.
+    // Each view has its own tween, because the player may swap other blocks meanwhile.
     RoutineTween tween;
     tween.Initialize(*view->GetTransform(), seconds, place);
-    // The block may break meanwhile, and its view show another one.
+    // The block may break meanwhile, and its view may then show another block.
     while (view && view->Block() == block && tween.Step())
         co_await NextFrame();
     if (isReleased && view && view->Block() == block)

@@ -9,14 +9,15 @@ class EffectorControllerDefinition;
 
 namespace PuzzleGame {
 
-// Shows moves of the player: a block that slides to another cell, two that change places, and two that may not.
+// Shows moves of the player: a block that slides to another cell, two that change places, and swaps that aren't
+// allowed.
 class MoveBlockView final : public Component {
 public:
     void ApplyMove(Fix64 duration, const Block &block, const Vector3Int &cell);
-    // A little towards the cell, and back.
+    // Nudges the block towards the cell, and back.
     void ApplyMoveFail(Fix64 duration, const Block &block, const Vector3Int &cell);
     void ApplySwap(Fix64 duration, const Block::Pair &pair);
-    // There and back.
+    // Swaps the blocks, and back.
     void ApplySwapFail(Fix64 duration, const Block::Pair &pair);
 
     void ShowSwapDirectionEffectors(const Vector3Int &cell0, const Vector3Int &cell1);
@@ -26,7 +27,7 @@ public:
     static void Describe(TypeDescription<MoveBlockView> type);
 
 private:
-    // A view that is held back doesn't follow its block afterwards.
+    // If isReleased is false, the view doesn't follow its block afterwards.
     Routine Animate(float seconds, Block block, Vector3 place, bool isReleased);
     Routine Nudge(float seconds, Block block, Vector3Int cell);
     Routine AnimateSwapFail(float seconds, Block::Pair pair);

@@ -14,10 +14,10 @@ class InputDefinition;
 
 namespace Tarrowby {
 
-// Holds what all levels of the second engine share, loaded once, and makes these levels.
+// Loads once what all levels of the second engine share, and creates these levels.
 class NewEngineController final : public INewEngineController, public Target, public RoutineOwner {
 public:
-    // Which goal of the usual boards stands for a kind of blocks.
+    // The goal of the usual boards that stands for a kind of block.
     struct BlockGoalSetMappingEntry {
         WeakReference blockDefinition;
         Ref<MatchGame::BlockDetector> blockDetector;
@@ -39,7 +39,7 @@ public:
 
     explicit NewEngineController(const Config &config) : config(config) {}
 
-    // A load that is under way, or over, is never repeated.
+    // Loads only once, however often it is called.
     Routine LoadBlockGoalSetMapping() override { return Once(mappingLoad, &NewEngineController::LoadMapping); }
     Routine LoadCustomModules() override { return Once(modulesLoad, &NewEngineController::LoadModules); }
     Routine LoadPowerInputDefinitions() override { return Once(inputsLoad, &NewEngineController::LoadInputs); }
@@ -50,7 +50,7 @@ public:
     const BoardPowers::CustomModuleMap &CustomModules() const { return customModules; }
     const std::vector<Ref<MatchGame::InputDefinition>> &PowerInputDefinitions() const { return powerInputDefinitions; }
     GamePlayer *GamePlayerTemplate() const { return gamePlayerTemplate.Get(); }
-    // One for each definition.
+    // Adds one input for each definition.
     void AddPowerInputs(BoardPowers::LivePuzzleGamePowersBoardCommunicator &communicator) const;
     std::unique_ptr<IPrototypeLevel> CreateLevel() override;
 

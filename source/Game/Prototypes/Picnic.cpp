@@ -34,12 +34,12 @@ void PicnicOrderLabel::Describe(TypeDescription<PicnicOrderLabel> type) {
 DESCRIBED_TYPE(PicnicOrderLabel, "Tarrowby.PicnicOrderLabel")
 
 void Picnic::OnStart() {
-    // Since the title the loading screen covers everything.
+    // Ends the loading screen, which has covered everything since the title.
     Norvex::Services::Event()->Dispatch<GameEventFinishedLoading>();
     try {
         boardController->Load(*boardState);
         const PuzzleGame::BoardSpace::Bounds &cells = boardController->Simulator().BoardSpace().BoardBounds();
-        // Its top row is where new pieces come from.
+        // The top row is left out, because new pieces come from there.
         const Vector3 size{float(cells.Size().x), float(cells.Size().y - 1), 0};
         fitter->SetBounds({{(size.x - 1) / 2, (size.y - 1) / 2, 0}, size / 2});
         if (const auto swap = FindSwap()) {
@@ -111,7 +111,7 @@ void Picnic::EndGuide() {
     user->ApplyChanges();
 }
 
-// Who hesitates is shown another one.
+// Shows another swap to a player who hesitates.
 void Picnic::OnUpdate() {
     constexpr float patience = 6;
     if (isGuided)

@@ -19,22 +19,22 @@ namespace Tarrowby {
 class CameraToBoundsFitter;
 
 // The small game before a new player's first level: he packs pastries for a picnic by the rule of level 1, one order
-// after the other. It ends once, however it ends, and then that level begins.
+// after the other. Once it has ended, in whatever way, that level begins.
 class Picnic final : public Component {
 public:
-    // A swap of the player. The next one waits until all rests.
+    // Called for a swap of the player. The next swap has to wait until the board rests.
     void TrySwap(const PuzzleGame::DualVector3Int &pair);
-    // Any match shows that he has understood.
+    // Called at any match, which shows that the player has understood.
     void EndGuide();
-    // All that the order asks for has broken.
+    // Called when all pieces of the order have broken.
     void PackOrder();
-    // That was the last one. There is a moment to read what is said about it.
+    // Called after the last order. The player gets a moment to read the text at the end.
     void Win();
     void End();
     bool IsResting() const { return isResting; }
     const PuzzleGame::Reference::BoardController &Board() const { return *boardController; }
-    // Near the middle, where he looks, and one that serves the order if any does: the piece that will match comes
-    // first. None without a move.
+    // A swap near the middle, where the player looks, that serves the order if possible. The piece that will match
+    // comes first. Empty if there is no swap.
     std::optional<PuzzleGame::DualVector3Int> FindSwap() const;
 
     static void Describe(TypeDescription<Picnic> type);
@@ -54,24 +54,24 @@ private:
     Ref<PuzzleGame::BoardState> boardState;
     Ref<PuzzleGame::MatchMechanic> match;
     Ref<CameraToBoundsFitter> fitter;
-    // The hand shows the first swap, on a shade with holes for its two pieces. The clip takes that away.
+    // The hand that shows the first swap, on a shade with holes for the two pieces. The clip removes the shade.
     Ref<ClipPlayer> guide;
     std::vector<Ref<Transform>> holes;
     Ref<SceneObject> hand;
-    // What he need not be taught again.
+    // The tutorial that teaches the same. It is marked as completed, so that it doesn't come later.
     Ref<Norvex::TutorialDefinition> lesson;
-    // What to do, with the card.
+    // The instructions, with the order's card.
     Ref<SceneObject> orders;
     Ref<PuzzleGame::BoxSmash::OrderController> order;
     Ref<PuzzleGame::BoxSmash::BlockGoalController> goal;
-    // Each packed order is one, and flies to its plate. The clip lets it land.
+    // One basket for each packed order. Its clip lets it fly to its plate.
     std::vector<Ref<ClipPlayer>> baskets;
-    // What the player reads at the end.
+    // The text at the end.
     Ref<SceneObject> done;
     Ref<MiniGameEndedDispatcher> dispatcher;
 
     bool isGuided = true;
-    // Seconds in which neither he nor the board has moved.
+    // The seconds since the player or the board last moved.
     float restedFor = 0;
     size_t packed = 0;
     Routine flight;
@@ -79,7 +79,7 @@ private:
     bool isOver = false;
 };
 
-// What is left of an order.
+// Shows what is left of an order.
 class PicnicOrderLabel final : public Component {
 public:
     static void Describe(TypeDescription<PicnicOrderLabel> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The level is played on a board of the second engine.
+// Holds if the level is played on a board of the second engine.
 class PlaysOnValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override;

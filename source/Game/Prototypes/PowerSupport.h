@@ -10,14 +10,15 @@ class BreakMechanic;
 class MorphMechanic;
 }
 
-// Pets on boards that play on: a power finds its cells by the board's own rules, and leaves commands for them in its
-// input. The level hands these to the board's PowerSupportMechanic, which does at once what they ask for.
+// The powers of pets on boards of the second engine. A power finds its cells by the board's own rules, and puts
+// commands for them into its input. The level hands these to the board's PowerSupportMechanic, which carries them out
+// at once.
 namespace Tarrowby {
 
 enum class CommandType : int32_t { Break = 0, Morph = 1 };
 
 struct CommandActionDefinition final : BoardPowers::PowerActionDefinition {
-    // Its default value is the layer of the cell.
+    // The trait's default value is the layer of the cell.
     Ref<PuzzleGame::Trait> depthId;
     CommandType commandType = CommandType::Break;
     Ref<PuzzleGame::BlockDefinition> morphBlockDefinition;
@@ -40,11 +41,12 @@ protected:
 
 class PowerSupportMechanic final : public PuzzleGame::Mechanic, public PuzzleGame::IFinalSetup {
 public:
-    // With its delay in milliseconds, once for each command that has changed any block.
+    // Raised once for each command that has changed any block, with a delay in milliseconds.
     PuzzleGame::OrderedEvent<Ref<PuzzleGame::Trait>, int32_t> onPowerMorph;
 
     void FinalSetup() override {}
-    // Where something else has come to a cell that was to change, another one is chosen.
+    // Carries out what a power asks for. If another block has come to a cell that was to change, another cell is
+    // chosen.
     void HandlePowerActionApplication(const BoardPowers::PowerActionApplication &application);
 
     static void Describe(TypeDescription<PowerSupportMechanic> type);
@@ -54,9 +56,9 @@ private:
 
     Ref<PuzzleGame::BreakMechanic> breakMechanic;
     Ref<PuzzleGame::MorphMechanic> morphMechanic;
-    // What may change. Every target passes the first rule.
+    // The rules for blocks that may change. Every target has to pass the first rule.
     std::vector<Ref<PuzzleGame::TargetRule>> morphTargets;
-    // What the new blocks keep of the old ones.
+    // The trait that the new blocks take over from the old ones.
     Ref<PuzzleGame::Trait> morphCustomTrait;
     Ref<PuzzleGame::Trait> morphTrait;
     int32_t morphDelayMilliseconds = 0;
@@ -66,7 +68,7 @@ private:
 
 namespace Tarrowby::MiniGames {
 
-// Aims by the target rules of the board, one cell ahead.
+// Chooses targets by the rules of the board, always one target ahead.
 class TargetingModule final : public BoardPowers::BaseTargetingModule {
 public:
     using Rules = std::vector<Ref<PuzzleGame::TargetRule>>;
@@ -96,7 +98,7 @@ public:
     static void Describe(TypeDescription<TargetingModuleDefinition> type);
 };
 
-// What a board's targets are worth, for rules that compare them. The highest come first.
+// Rates the targets of a board, for rules that compare them. The highest scores come first.
 class TargetRule {
 public:
     virtual ~TargetRule() = default;
@@ -110,7 +112,7 @@ public:
     virtual float GetBlockScore(const PuzzleGame::Block &block, const Vector3Int &cell) = 0;
     virtual void Reset() {}
     virtual void GatherDepths(std::vector<int32_t> &) {}
-    // Below zero when the first one comes first.
+    // Below 0 if the first score comes first.
     virtual int32_t CompareScore(float first, float second) const { return (second > first) - (second < first); }
 };
 

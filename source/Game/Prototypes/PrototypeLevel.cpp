@@ -49,7 +49,7 @@ void PrototypeLevel::Attach(LevelView &view) {
 
 void PrototypeLevel::LendBoardTo(PostWinBoardMechanics &postWin) { postWin.SetNewEngineBoardController(Board()); }
 
-// Powers that have no modules for these boards stay away from them.
+// Activates the powers, if the configuration has modules by which powers act on these boards.
 void PrototypeLevel::ActivatePowers(BoardPowers::IPowerManager &powers) {
     if (engine.CustomModules().empty())
         return;

@@ -30,7 +30,7 @@ private:
     PuzzleGame::IPuzzleGameBoardController *BoardForPowers() const { return Board(); }
     PuzzleGame::BoardSimulator *Simulator() const { return Board() ? &Board()->Simulator() : nullptr; }
 
-    // What a power asks for is done at once.
+    // Carries out at once what a power asks for.
     void OnPowerActionApplication(const BoardPowers::PowerActionApplication &application);
 
     const NewEngineController &engine;

@@ -90,7 +90,7 @@ void BoosterBridge::OnBoosterUseCanceled(BoosterUseCanceledEvent &event) {
     onCancelled.Invoke();
 }
 
-// The usual board, which would end the use with its turn, stands idle.
+// Ends the use itself: the usual board, which would do it after its turn, is idle.
 void BoosterBridge::OnApply(const std::vector<Vector3Int> &, const Ref<PuzzleGame::BreakerPattern> &) {
     BoosterUseStartEvent started;
     started.BoosterId = boosterId;
@@ -115,7 +115,7 @@ void TappableEnableBridge::InitialSetup() {
 
 // --- Cascades ---
 
-// For how many more levels the help rests, whatever board they have.
+// The number of levels, on any board, for which the help pauses.
 static int32_t currentIGBCooldown = 0;
 
 static std::shared_ptr<MatchGame::CascadesGeneratorTuningData> TuningOfLevel() {

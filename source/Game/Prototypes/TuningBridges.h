@@ -58,13 +58,13 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
 
     Ref<PuzzleGame::BoostersUI> newInput;
-    // Stands for the booster there.
+    // The object by which newInput knows the booster.
     Ref<SceneObject> button;
     std::string boosterId;
     Norvex::BusHandlers handlers;
 };
 
-// Other shapes match where specials are tapped.
+// Uses other shapes of matches in levels where specials are tapped.
 class TappableEnableBridge final : public PuzzleGame::SimulatedComponent, public PuzzleGame::IInitialSetup {
 public:
     PuzzleGame::OrderedEvent<bool> onTappableSwitch;
@@ -80,7 +80,7 @@ private:
     Ref<PuzzleGame::MatchShapesDefinition> tappableMatchShapes, tappableCheckMatchShapes;
 };
 
-// Brings blocks that help a player who keeps losing. Nothing begins a cascade yet, so none come.
+// Brings blocks that help a player who keeps losing. No code starts such a cascade yet, so none come.
 class CascadesGeneratorBridge final : public PuzzleGame::SimulatedComponent,
                                       public PuzzleGame::IInitialSetup,
                                       public PuzzleGame::IFinalSetup {
@@ -90,7 +90,7 @@ public:
 
     void InitialSetup() override;
     void FinalSetup() override;
-    // A place where a block may come.
+    // Called for a cell where a block may come.
     void OnApply(const Vector3Int &cell);
     void OnMoveChange() {}
 

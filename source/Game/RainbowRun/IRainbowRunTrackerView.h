@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// The tracker begins to show what a level has brought, and is through with that.
+// Sent when the tracker begins to show what a level has brought, and when it has finished.
 struct StartRainbowRunTrackerFlow : Norvex::GameEvent<StartRainbowRunTrackerFlow> {};
 struct RainbowRunTrackerFlowComplete : Norvex::GameEvent<RainbowRunTrackerFlowComplete> {};
 
-// The component at the foot of the map that shows how the run goes.
+// The component at the bottom of the map that shows the progress of the run.
 class IRainbowRunTrackerView {
 public:
     virtual ~IRainbowRunTrackerView() = default;

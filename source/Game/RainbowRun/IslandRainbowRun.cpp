@@ -38,7 +38,7 @@ void IslandRainbowRun::PopulateLevelLists() {
     const int32_t unlocked = LevelProgression().UnlockedLevel();
     const int32_t first = unlocked - count / 2;
     const int32_t shift = (first - 1) % count;
-    // The early run leaves the last places empty.
+    // Early in the run some buttons have no level yet.
     for (int32_t i = 0; i < count; ++i) {
         if (const int32_t level = GetRotationIndex(count, i - shift, -first); level >= 1)
             levelNumbers.push_back(level);
@@ -121,7 +121,7 @@ Routine IslandRainbowRun::IslandZoomToPosition(Vector3 zoomLocation, float zoomS
         co_await Yielders::YieldNull();
         elapsed += FrameTime::UnscaledDelta();
     } while (elapsed < seconds);
-    // The last frame may have been short of it.
+    // The last frame may have stopped just before the end.
     moveTo(1);
 }
 

@@ -6,7 +6,7 @@
 namespace Tarrowby {
 
 // The island of the rainbow run: a ring of buttons that stay where they are, while the numbers on them go round as the
-// player gets on. Only the newest one can be tapped. It can be neither dragged nor zoomed.
+// player gets on. Only the newest level can be tapped. The island can be neither dragged nor zoomed.
 class IslandRainbowRun final : public IslandDefault {
 public:
     int32_t Type() const override { return WorldType::RAINBOW_RUN; }
@@ -20,14 +20,15 @@ public:
     // The first time, a popup greets the player.
     Routine EnterFlow() override;
     using IslandDefault::IslandZoomToPosition;
-    // Beyond all limits.
+    // Ignores the usual limits for the map.
     Routine IslandZoomToPosition(Vector3 zoomLocation, float zoomScale, TimeSpan duration) override;
 
     static void Describe(TypeDescription<IslandRainbowRun> type);
 
 protected:
     void OnCreated() override;
-    // A button always stands for levels that are one of its places apart; the newest is near the middle of them.
+    // Spreads the levels over the buttons. The numbers on a button always differ by the number of buttons, and the
+    // newest level is near the middle of the numbers.
     void PopulateLevelLists() override;
     void PlaceIslandObjects() override;
     void PlaceLandingPad() override {}
@@ -40,7 +41,7 @@ protected:
 private:
     void ShowIntroPopup() const;
 
-    // Remembers that the player has been greeted.
+    // The tutorial that is marked as completed when the player has been greeted.
     std::string introTutorialName = "RainbowRunStartPopupTutorial";
 };
 

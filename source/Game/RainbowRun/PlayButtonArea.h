@@ -5,10 +5,10 @@
 
 #include "Hostside/Canvas/RectTransform.h"
 
-// How the map's play button and the rainbow run's tracker make room.
+// Makes room on the map for the play button and the rainbow run's tracker.
 namespace Tarrowby {
 
-// The button stands higher while the tracker is open.
+// Moves the play button up while the tracker is open.
 class PlayButtonAreaManager final : public Component {
 public:
     static void Describe(TypeDescription<PlayButtonAreaManager> type);
@@ -27,7 +27,7 @@ private:
     float defaultPlayButtonPosY = 0;
 };
 
-// The slot for the trackers of events. That of the run stands above them all.
+// The slot for the trackers of events. The rainbow run's tracker stands above them all.
 class PlayButtonEventTrackerManager final : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<PlayButtonEventTrackerManager> type);

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// How far the player is in the run.
+// Tells analytics how far the player is in the run.
 class RainbowRunDataSource final : public AnalyticsDataSource {
 public:
     RainbowRunDataSource() {
@@ -22,7 +22,7 @@ public:
     static void Describe(TypeDescription<RainbowRunDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // The level that the player has come to, or that has just ended. None in any other world.
+    // The level that the player has come to, or that has just ended. Empty in any other world.
     static std::optional<int32_t> OrderInRainbowRun(bool isRoundEnd) {
         const ServiceRef<IIslandManager> islands;
         const AbstractWorld *const island = islands ? islands->CurrentIsland() : nullptr;

@@ -64,9 +64,9 @@ void RainbowRunManager::OnLevelNotWon() {
         CheckForEndState();
 }
 
-// --- To the run ---
+// --- To the rainbow run ---
 
-// By now the win is in the player's records.
+// By the time of this event the win is in the player's records already.
 void RainbowRunManager::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event) {
     const int32_t world = Worlds().Type();
     if (world == WorldType::RAINBOW_RUN)

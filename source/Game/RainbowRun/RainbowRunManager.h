@@ -10,8 +10,8 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// Decides when the player moves between the main map and the rainbow run: there with the last level of all, back when
-// there are new ones. It notes what the next entry of the map has to do, and brings the player's state along.
+// Decides when the player moves between the main map and the rainbow run: there after the last level of all, back when
+// there are new ones. Notes what the next entry of the map has to do, and updates the player's state.
 class RainbowRunManager final : public IRainbowRunManager, public Target {
 public:
     RainbowRunManager();
@@ -21,16 +21,16 @@ public:
     bool TransitionToDefault() const override { return transitionToDefault; }
     bool TransitionToRainbowRun() const override { return transitionToRainbowRun; }
     bool UnlockedNewIsland() const override { return unlockedNewIsland; }
-    // Where the configuration has the run's levels begin.
+    // The level at which the configuration begins the rainbow run.
     int32_t minLevel() const;
 
     void CheckForEndState() override;
-    // The player has won all that there was, and there is more now.
+    // Whether the player has won all the levels that there were, and there are new ones now.
     bool ValidatedForDefaultWorld() const;
     void PrepareTransitionToDefault();
     void PrepareTransitionToRainbowRun();
 
-    // For developers: makes the last level the newest, won or not.
+    // For developers: makes the last level the newest one, whether or not it was won.
     void ForceActive(bool active);
 
 private:

@@ -15,12 +15,12 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// What leads from the map's screen to the rainbow run and back, and the challenge on its tracker.
+// The buttons of the map that lead to the rainbow run and back, and the challenge on its tracker.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// It is there only where it leads to, and looks again with each world.
+// A button that is visible only while the way to its world is open, which is checked again in each world.
 class RainbowRunIslandButton : public IslandButtonPagination {
 public:
     void Bind() override { Host()->SetActive(IsWayOpen()); }
@@ -38,7 +38,7 @@ protected:
 };
 DESCRIBED_TYPE(RainbowRunIslandButton, "Tarrowby.RainbowRunIslandButton")
 
-// After the last page of the main map.
+// The button after the last page of the main map.
 class RainbowRunForwardIslandButton final : public RainbowRunIslandButton {
 public:
     static void Describe(TypeDescription<RainbowRunForwardIslandButton> type) {
@@ -66,7 +66,7 @@ private:
 };
 DESCRIBED_TYPE(RainbowRunBackIslandButton, "Tarrowby.RainbowRunBackIslandButton")
 
-// Gives the challenge that runs to its badge, which doesn't look for one itself. Without one there is no badge.
+// Gives the running challenge to its badge, which doesn't look for one itself. Without a challenge the badge is hidden.
 class RainbowRunBadgeStateBinder final : public AbstractBindableComponent {
 public:
     static constexpr std::string_view MODEL = "RainbowChallengePVPModel";

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// The player has come close to the high score. It comes with the next new levels, since these end the run.
+// Reminds a player who has come close to the high score. Comes with the next new levels, since these end the run.
 REMINDER(RainbowRunTrackerNotification) {
     const auto *run = FindFirstAchievement<IRainbowRunTrackerModel>();
     if (!run || !run->IsActive() || run->CurrentHighScore() == 0)

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// For testers: which level comes next in the rainbow run, whose numbers say nothing of that.
+// For testers: shows which level comes next in the rainbow run, because the numbers there don't tell.
 class RainbowRunRealLevelDebugWidget final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {
@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    // With its zeros.
+    // The first number in the name, with its leading zeros.
     static std::string FirstNumber(std::string_view name) {
         constexpr std::string_view digits = "0123456789";
         const size_t start = std::min(name.find_first_of(digits), name.size());

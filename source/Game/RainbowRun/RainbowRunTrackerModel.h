@@ -9,11 +9,12 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// A run begins once for each new part of the main map, when the player enters the side world, and lasts until OnEnd.
+// A run begins once for each new part of the main map, when the player enters the rainbow run, and lasts until OnEnd.
 // Its wins are counted, and those with a gold medal once more. What a win has brought is flagged until the tracker on
 // the map has shown it.
 //
-// Weeks are counted from the reset that a run belongs to, and not by the clock.
+// A run's time is that at which its part of the main map was opened. The age of records in weeks is the difference of
+// these times, whatever the clock says.
 class RainbowRunTrackerModel final : public BaseAchievementModel, public IRainbowRunTrackerModel {
 public:
     static constexpr std::string_view SCORE = "score";
@@ -21,7 +22,7 @@ public:
 
     struct WeeklyHighScore {
         int32_t Score = 0;
-        // The reset that its run belongs to, in Unix seconds.
+        // When the part of the main map was opened to which the score's run belongs, in Unix seconds.
         int32_t Timestamp = 0;
     };
 
@@ -34,18 +35,18 @@ public:
     // --- Settings ---
 
     int32_t WeeksForHighScore() const override { return ConfigData<int32_t>("weeksForHighScore", 0); }
-    // A fanfare each time that so many levels more are won; below 1 none.
+    // There is a fanfare each time the player has won this many more levels; below 1 none.
     int32_t FanfareLevelThreshold() const { return ConfigData<int32_t>("fanfareLevelThreshold", 0); }
     int32_t NotifThreshold() const override { return ConfigData<int32_t>("notifThreshold", 0); }
     List PopupThresholds() const { return ConfigData<List>("popupThresholds", nullptr); }
 
-    // --- What is stored ---
+    // --- Stored state ---
 
     int32_t CurrentScore() const override { return Stored("currentScore"); }
     void SetCurrentScore(int32_t value) override { SetStateData("currentScore", value); }
     int32_t GoldCurrentScore() const { return Stored("goldCurrentScore"); }
     void SetGoldCurrentScore(int32_t value) { SetStateData("goldCurrentScore", value); }
-    // Of the run before.
+    // The score of the last run.
     int32_t LastScore() const { return Stored("lastScore"); }
     void SetLastScore(int32_t value) { SetStateData("lastScore", value); }
     int32_t AllTimeHighScore() const { return Stored("allTimeHighScore"); }
@@ -60,10 +61,10 @@ public:
     void SetConsecutiveFailures(int32_t value) { SetStateData("consecutiveFailures", value); }
     bool WeeklyIntroShown() const { return GetStateData<bool>("weeklyIntroShown", false); }
     void SetWeeklyIntroShown(bool value) { SetStateData("weeklyIntroShown", value); }
-    // The run has to end before the next one can begin.
+    // The present run has to end before the next one can begin.
     bool EndNeeded() const { return GetStateData<bool>("endNeeded", false); }
     void SetEndNeeded(bool value) { SetStateData("endNeeded", value); }
-    // Of the tracker's texts, which take turns.
+    // The index of the next text for the tracker's fanfare.
     int32_t ThresholdTextIndex() const { return Stored("thresholdTextIndex"); }
     void SetThresholdTextIndex(int32_t value) { SetStateData("thresholdTextIndex", value); }
     int32_t BestTextIndex() const { return Stored("bestTextIndex"); }
@@ -71,7 +72,7 @@ public:
 
     // --- Records ---
 
-    // When the newest part of the main map has opened, in Unix seconds.
+    // When the newest part of the main map was opened, in Unix seconds.
     static int32_t LastReset();
     int32_t CurrentHighScore() const override { return HighScore(weeklyHighScores, AllTimeHighScore()); }
     int32_t GoldCurrentHighScore() const { return HighScore(goldWeeklyHighScores, GoldAllTimeHighScore()); }
@@ -81,12 +82,12 @@ public:
 
     // --- A run ---
 
-    // Not while the last one has yet to end.
+    // Starts a run, unless the last one has yet to end.
     void TryStart();
     void OnEnd() override;
 
     bool ScoreIncremented = false;
-    // With this win, and not yet before.
+    // Set by the win that beats the record, not by later ones.
     bool NewHighScoreJustReached = false;
     bool FanfareThresholdReached = false;
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using RainbowRunTrackerPopupConfig = PlainPopupConfig<CanvasViewType::RAINBOW_RUN_TRACKER>;
 
-// Tells how far a rainbow run has gone. However it is closed, that ends the run.
+// Tells how far a rainbow run has gone. Closing the popup in any way ends the run.
 class RainbowRunTrackerPopup final : public BasePopup<RainbowRunTrackerPopupConfig> {
 public:
     static constexpr std::string_view WIN_HEADER = "rrt_popup_win_header";

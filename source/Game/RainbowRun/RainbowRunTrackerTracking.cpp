@@ -9,7 +9,7 @@ namespace Tarrowby {
 // Tells analytics how a rainbow run compares with the best one.
 class RainbowRunTrackerTracking final : public BaseAchievementTracking {
 public:
-    // Behind the weeks that the best one is taken from.
+    // Comes after the number of weeks from which the best run is taken.
     static constexpr std::string_view X_WEEKS = "_Weeks";
     static constexpr const char *ALL_TIME = "AllTime";
 

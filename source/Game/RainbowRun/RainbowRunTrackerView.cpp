@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Of each kind there are so many texts.
+// There are this many texts of each kind, which take turns.
 static constexpr int32_t textTurns = 3;
 static constexpr float settlingTime = 0.2f;
 
@@ -26,7 +26,7 @@ void RainbowRunTrackerView::Bind() {
     handlers.Add<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
     handlers.Add<AchievementCreatedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementCreatedEvent>);
     handlers.Add<AchievementRemovedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementRemovedEvent>);
-    // The screen may be bound anew while it is seen.
+    // If the screen is bound again while it is shown, a clip that was cut short starts again.
     if (std::exchange(isCutShort, false))
         OnWorldTypeChanged();
 }
@@ -45,7 +45,7 @@ void RainbowRunTrackerView::OnAchievement(Event &event) {
 }
 
 void RainbowRunTrackerView::OnWorldTypeChanged() {
-    // It looks again when it is switched on.
+    // The view calls this again when it is switched on.
     if (!IsActiveAndEnabled())
         return;
     flow.Stop();
@@ -58,7 +58,7 @@ void RainbowRunTrackerView::OnWorldTypeChanged() {
         model->OnEnd();
 
     Play(RestingPose());
-    // The last win is still to be shown.
+    // The numbers from before the last win, which is still to be shown.
     const int32_t score = model->CurrentScore() - (model->ScoreIncremented ? 1 : 0);
     const int32_t record = model->CurrentHighScore();
     SetNumbers(score, model->NewHighScore() || record == 0 ? score : record);
@@ -93,7 +93,7 @@ Routine RainbowRunTrackerView::ShowRun(Ref<RainbowRunTrackerModel> model) {
     Services::Event()->Dispatch<RainbowRunTrackerFlowComplete>();
 }
 
-// A new record takes the next text. The map may begin to show it several times.
+// A new record takes the next text. The map may start to show the same record several times.
 static int32_t BestTextTurn(const RainbowRunTrackerModel &model) {
     return (model.BestTextIndex() + (model.NewHighScoreJustReached ? 1 : 0)) % textTurns;
 }
@@ -142,7 +142,7 @@ Routine RainbowRunTrackerView::ShowFeat(RainbowRunTrackerModel &model) {
     }
 }
 
-// --- Its parts ---
+// --- Parts of the panel ---
 
 const Ref<AnimationClip> &RainbowRunTrackerView::RestingPose() const {
     switch (currentView) {

@@ -17,9 +17,9 @@ namespace Tarrowby {
 
 class RainbowRunTrackerModel;
 
-// The panel at the play button that shows how the run goes, and what the last win has changed about it. It plays its
-// clips one after another, and rests in one of four poses. The lower number is the record, or the run itself as long as
-// there is none or it is the best; then the upper one isn't seen.
+// The panel at the play button that shows the progress of the run, and what the last win has changed. It plays its
+// clips one after another, and rests in one of four poses. The lower number is the record; if there is none, or the run
+// has beaten it, the lower number is the run itself, and the upper one isn't seen.
 class RainbowRunTrackerView final : public Norvex::AbstractBindableComponent, public IRainbowRunTrackerView {
 public:
     enum class ViewState : int32_t { COLLAPSED, ONE_SCORE, TWO_SCORES, ONE_SCORE_WITH_BOX };
@@ -42,7 +42,8 @@ protected:
 
 private:
     void OnWorldTypeChanged();
-    // A replaced state or configuration may bring another model in the middle of a clip.
+    // Shows the run from the start again, because a replaced state or configuration may bring another model in the
+    // middle of a clip.
     template <typename Event>
     void OnAchievement(Event &event);
     void Collapse();
@@ -50,7 +51,7 @@ private:
     Routine PlayToEnd(Ref<AnimationClip> clip) const;
     const Ref<AnimationClip> &RestingPose() const;
     void SetNumbers(int32_t upper, int32_t lower) const;
-    // Both are beginnings of keys, which end with the number of the turn.
+    // Sets the texts of the box by their keys. The second overload adds the number of the turn to the keys.
     void SetBoxTexts(std::string_view header, std::string_view body) const;
     void SetBoxTexts(std::string_view headers, std::string_view bodies, int32_t turn) const;
 
@@ -61,20 +62,20 @@ private:
 
     Ref<ClipPlayer> anim;
     Ref<AnimationClip> collapsedAnimState, oneScoreAnimState, twoScoresAnimState, oneScoreWithBoxAnimState;
-    // The first time in a week.
+    // Played the first time in a week.
     Ref<AnimationClip> ftueAnimationClip;
-    // From the collapsed pose.
+    // Played from the collapsed pose.
     Ref<AnimationClip> showSmallAnimationClip, showWithBestAnimationClip, currentHighScoreAnimationClip;
     Ref<AnimationClip> incrementLowerScoreAnimationClip, incrementUpperScoreAnimationClip;
     Ref<AnimationClip> thresholdWithBestReachedAnimationClip, thresholdWithoutBestReachedAnimationClip;
     Ref<AnimationClip> newHighScoreAnimationClip;
-    // May be missing.
+    // May be null.
     Ref<Label> bigBoxHeader, bigBoxBody;
     Ref<Label> upperNumber, upperNumberOverlay, lowerNumber, lowerNumberOverlay;
 
     ViewState currentView = ViewState::COLLAPSED;
     Routine flow;
-    // By unbinding.
+    // Set if unbinding has stopped a clip.
     bool isCutShort = false;
     Norvex::BusHandlers handlers;
 };

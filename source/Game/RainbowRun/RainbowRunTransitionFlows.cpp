@@ -33,7 +33,8 @@ Routine CloudTripIslandTransitionFlow::ExecuteCustomTransition(int32_t previousW
     Note(LogLevel::Info, Format("Loading from {0} to new island {1}", previousWorldType, newWorldType));
     Tarrowby::IslandManager &worlds = IslandManager();
     ILevelProgressionManager &progression = *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
-    // Whoever has asked for the trip has already put the player into the new world. The old one needs its own levels.
+    // Goes back to the old world's levels to show that world once more, because the player has already been put into
+    // the new one.
     progression.SwitchModel(previousWorldType, true, false);
     worlds.DestroyPreviousAndBuildNewWorldType(previousWorldType);
     PrepareScreen();
@@ -87,7 +88,7 @@ void CloudTripIslandTransitionFlow::ShowWorld(int32_t worldType, bool hasPlayBut
     hidesPlayButton = !hasPlayButton;
 }
 
-// The map can always be played, also when the trip has come to nothing.
+// Gives the play button back, even if the trip has failed.
 void CloudTripIslandTransitionFlow::OnDisabled() {
     BaseIslandTransitionFlow::OnDisabled();
     if (std::exchange(hidesPlayButton, false) && ServiceRef<IUserInterfaceService>())
@@ -106,7 +107,7 @@ IslandAirship *CloudTripIslandTransitionFlow::ShownAirship() {
     return island ? island->Airship() : nullptr;
 }
 
-// --- There ---
+// --- To the rainbow run ---
 
 const CloudTripIslandTransitionFlow::LoadingNotes &DefaultToRainbowRunIslandTransitionFlow::NotesOnDeparture() const {
     static constexpr LoadingNotes notes{.start = "Start Load WorldType.DEFAULT",
@@ -154,7 +155,7 @@ Routine DefaultToRainbowRunIslandTransitionFlow::AnimateCloudsToRainbowRun() {
     return Animate(CLOUDS_TO_RAINBOW_RUN, animatingCloudsToRainbowRun);
 }
 
-// --- Back ---
+// --- Back to the main map ---
 
 const CloudTripIslandTransitionFlow::LoadingNotes &RainbowRunToDefaultIslandTransitionFlow::NotesOnDeparture() const {
     static constexpr LoadingNotes notes{.start = "Start WorldType.RAINBOW_RUN",

@@ -14,10 +14,11 @@ namespace Tarrowby {
 class IslandAirship;
 class PlayerIconComponent;
 
-// A trip through the clouds between the main map and the rainbow run. The world that the player leaves is shown once
-// more; the other one is built while the clouds hide everything. There is no play button until it is there.
+// A trip through the clouds between the main map and the rainbow run. First the world that the player leaves is shown
+// once more. The other one is built while the clouds hide everything. Until it is there, the play button is hidden.
 //
-// Each leg is a clip of the flow's screen, and has to end with the call that is named after it: there is no time-out.
+// Each part of the trip is a clip of the flow's screen, and has to end with the call that is named after it: there is
+// no time-out.
 class CloudTripIslandTransitionFlow : public BaseIslandTransitionFlow {
 public:
     static void Describe(TypeDescription<CloudTripIslandTransitionFlow> type);
@@ -34,13 +35,13 @@ protected:
 
     virtual const LoadingNotes &NotesOnDeparture() const = 0;
     virtual const LoadingNotes &NotesOnArrival() const = 0;
-    // When the old world has been built.
+    // Called when the old world has been built.
     virtual void PrepareScreen() {}
-    // Up into the clouds, and down from them.
+    // Fly up into the clouds, and down from them.
     virtual Routine Depart() = 0;
     virtual Routine Arrive() = 0;
 
-    // Ends with the call that clears the flag.
+    // Starts an animation, and waits for the call that sets isAnimating to false.
     Routine Animate(std::string_view trigger, bool &isAnimating) const;
     static IslandAirship *ShownAirship();
 
@@ -54,14 +55,14 @@ private:
     bool hidesPlayButton = false;
 };
 
-// The airship waits in the clouds until the player has it lift off.
+// The airship waits in the clouds until the player lets it take off.
 class DefaultToRainbowRunIslandTransitionFlow final : public CloudTripIslandTransitionFlow {
 public:
     static constexpr std::string_view DEFAULT_TO_CLOUDS = "defaultToClouds";
     static constexpr std::string_view CLOUDS_TO_RAINBOW_RUN = "cloudsToRainbowRun";
     static constexpr std::string_view RAINBOWRUN_COLOR = "DD5BDC";
 
-    // For the clips and the button.
+    // Called by the clips and the button.
     void OnAnimateDefaultWorldToCloudsComplete() { animatingDefaultToClouds = false; }
     void OnAnimateCloudsToRainbowRunComplete() { animatingCloudsToRainbowRun = false; }
     void OnLiftOffButtonClicked() { liftOffButtonClicked = true; }
@@ -90,7 +91,7 @@ public:
     static constexpr std::string_view RAINBOW_RUN_TO_CLOUDS = "rainbowRunToClouds";
     static constexpr std::string_view CLOUDS_TO_DEFAULT = "cloudsToDefault";
 
-    // For the clips.
+    // Called by the clips.
     void OnAnimateRainbowRunToCloudsComplete() { animatingRainbowRunToClouds = false; }
     void OnAnimateCloudsToDefaultComplete() { animatingCloudsToDefault = false; }
 

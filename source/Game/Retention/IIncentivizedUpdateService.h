@@ -11,18 +11,18 @@ public:
     using StoreVersion = SmallFeatureConfig::IncentivizedUpdate::Version;
 
     virtual ~IIncentivizedUpdateService() = default;
-    // None where the configuration has none for this store.
+    // Empty if the configuration names no version for this store.
     virtual std::optional<StoreVersion> Version() const = 0;
-    // The player can't go on without an update.
+    // Whether the player can't go on without an update.
     virtual bool IsRequired() const = 0;
     virtual bool IsOptional() const = 0;
-    // An update is rewarded, and the player has not been given that yet, or only in this run.
+    // Whether an update is rewarded and the reward is still due, or was only granted in this run.
     virtual bool IsUpdated() const = 0;
-    // Of the app's page in its store; may be empty.
+    // The address of the app's page in its store; may be empty.
     virtual std::string UpdateUrl() const = 0;
     virtual Norvex::RewardModels Rewards() const = 0;
-    // All of them, with this service as their source, if an update is rewarded. A reward that is configured later is
-    // for the next update.
+    // Grants all rewards, with this service as their source, if an update is rewarded. A reward that is configured
+    // later is for the next update.
     virtual void GrantRewards() = 0;
 
     virtual void ShowPopup() = 0;

@@ -13,40 +13,39 @@ class RewardContainerProvider;
 // Daily gifts for players who come back after a long time. There are two kinds. Times are in seconds.
 class IReturningPlayerGifts : public virtual IAchievementModel {
 public:
-    // Less than a day ago.
+    // Whether the last gift was earned less than a day ago.
     virtual bool RewardEarnedToday() const = 0;
-    // Whether the device's clock can be believed.
+    // Whether the device's clock can be trusted.
     virtual bool IsTimeValid() const = 0;
-    // None where it gives no moves on levels of that difficulty.
+    // Empty if there are no bonus moves for this difficulty.
     virtual std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const = 0;
 };
 
-// The older kind: a row of gifts, each of which its popup grants as it opens.
+// The older kind: a row of gifts. Opening the popup grants the next one.
 class ILapsedUserAchievementModel : public virtual IReturningPlayerGifts {
 public:
     virtual bool SuppressPopup() const = 0;
-    // Its badge hides for now.
     virtual bool SuppressBadge() const = 0;
     virtual int64_t EventTimeLeft() const = 0;
-    // It says yes only once.
+    // Returns true only once.
     virtual bool ShouldShowTimeInvalidPopup() = 0;
 };
 
-// The newer kind, of which there can be several sequences.
+// The newer kind, which can have several sequences of gifts.
 class ILapsedPlayerV2AchievementModel : public virtual IReturningPlayerGifts {
 public:
     struct Grant {
-        // It lives until the next one.
+        // Valid until the next grant.
         Norvex::IRewardSource *source;
         std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     };
 
     virtual bool ReadyForReward() const = 0;
-    // 0 once it can be claimed.
+    // 0 if the gift can be claimed.
     virtual int64_t TimeUntilNextGiftSeconds() const = 0;
-    // Until gifts would await a player who doesn't come back meanwhile; 0 without any.
+    // How long the player must stay away until new gifts await him; 0 without any.
     virtual int64_t TimeUntilNextSequenceEligibleSeconds() const = 0;
-    // The provider knows the chest that it comes in.
+    // Grants today's gift. The provider has the pictures of the gift's chest.
     virtual std::optional<Grant> TryGrantReward(RewardContainerProvider *containerProvider) = 0;
 };
 

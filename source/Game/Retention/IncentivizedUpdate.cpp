@@ -28,7 +28,7 @@ namespace {
 
 using VersionNumbers = std::array<int32_t, 4>;
 
-// Two to four numbers, "1.2.10"; none for any other text. A shorter one ends in zeros.
+// Reads two to four numbers, such as "1.2.10"; empty for any other text. Missing numbers are 0.
 std::optional<VersionNumbers> ReadVersion(std::string_view text) {
     const std::vector<std::string> parts = Split(text, '.');
     VersionNumbers numbers{};
@@ -55,7 +55,8 @@ const SmallFeatureConfig::IncentivizedUpdate *UpdateSettings() {
 
 std::string GiftOfThisVersion() { return "update/" + AppVersion::Current(); }
 
-// A device with an older version, too, sets back which one was last seen: that brings no second gift.
+// Whether the reward for this version is still to be granted. An older version on another device resets the version
+// that was last seen, but the payment's mark prevents a second gift.
 bool IsGiftDue() {
     const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
     return Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current() &&
@@ -116,7 +117,7 @@ void IncentivizedUpdateService::ShowPopup() {
     const auto config = std::make_shared<IncentivizedUpdatePopupConfig>();
     const Action onEnded(this, [this] { isShowing = false; });
     config->closeActions.push_back(onEnded);
-    // One that is skipped runs no actions.
+    // The popup's own actions don't run if it is skipped, so the watch calls back.
     watch.Begin(config, {this, [onEnded](bool) { onEnded(); }});
     if (!config->Valid() || !Services::Popup()->DisplayImmediate(config)) {
         watch.Cancel();

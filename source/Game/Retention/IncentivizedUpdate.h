@@ -35,16 +35,16 @@ public:
 private:
     Norvex::PopupWatch watch;
     bool isShowing = false;
-    // In this run, and so its popup still has to tell of it.
+    // The rewards were granted in this run, so the popup still has to show them.
     bool isGranted = false;
 };
 
-// Nothing but an update ends one that is required.
+// A required update can't be skipped: the popup then has no way out.
 class IncentivizedUpdatePopup final : public BasePopup<IncentivizedUpdatePopupConfig> {
 public:
     enum class Mode : int32_t { Update, Reward };
 
-    // The main button.
+    // Called by the main button.
     void OnClick();
     void UpdateGame();
     void ClaimRewards();

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A candidate of a sequence that grants a returning player's gift, and shows it.
+// An entry of a popup sequence that grants a returning player's gift, and shows it.
 class LapsedPlayerV2RewardPopupData final : public SequencedPopup {
 public:
     std::shared_ptr<PopupConfig> CreatePopupConfig(const SequenceContext &) override {
@@ -32,8 +32,8 @@ private:
     Ref<RewardContainerProvider> containerProvider;
 };
 
-// Holds the map's popups back for the second after which a new event has its first gift. Who comes back meets it at
-// once.
+// Holds the map's popups back for the one second until a new event has its first gift, so that a returning player sees
+// that gift at once.
 class FirstReturningPlayerGiftTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {

@@ -22,7 +22,7 @@ static void ReportGiftError(const std::string &message, CallSite site = std::sou
     Services::GetLogger<LapsedPlayerV2AchievementModel>().Error({message, site});
 }
 
-// Without what is no object.
+// Leaves out items that are no objects.
 static std::vector<Dictionary> ObjectsOf(const List &list) {
     std::vector<Dictionary> objects;
     if (!list)
@@ -55,7 +55,7 @@ static void ReportSkipped(const List &list, std::string_view error) {
         ReportGiftError(std::string(error));
 }
 
-// Once, as they are read all the time.
+// Reports items only once, because these lists are read all the time.
 void LapsedPlayerV2AchievementModel::ReportSkippedItems() const {
     constexpr std::string_view wrongTrack = "Invalid reward track. Reward track will be skipped";
     ReportSkipped(ConfigData<List>("sequences", nullptr), "Invalid sequence config. Sequence config will be skipped");
@@ -260,7 +260,7 @@ LapsedPlayerV2AchievementModel::TryGrantReward(RewardContainerProvider *containe
         data->autoOpen = AutoOpen();
         data->autoOpenDelaySeconds = float(AutoOpenDelayMs()) / 1000;
         data->vfxOverride = RewardSetData::VFXLevel::Large;
-        // Also where there is no time for those behind it.
+        // The last gift may come before the end of the row, if the event ends first.
         SetSubtitleData(*data, LastGiftGranted() ? NumRewards() - 1 : index, NumRewards(), MaxGiftsLeft());
         const ContainerData box = GiftBox(gift, containerProvider);
         data->containerOpenSprite = box.containerOpenSprite;

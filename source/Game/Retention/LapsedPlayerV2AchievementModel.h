@@ -7,12 +7,12 @@ namespace Tarrowby {
 
 class RewardContainerProvider;
 
-// Gifts for a player who comes back, the newer kind. The configuration may have several sequences of them, each for an
-// absence of its own and with a pause before it comes again; or itself be the only one. What somebody has paid before
-// the event chooses among a sequence's tracks.
+// The newer kind of gifts for a player who comes back. The configuration may have several sequences of gifts, each for
+// a different length of absence and with its own cooldown; or it may itself be the only sequence. What the player has
+// spent before the event decides which of the sequence's tracks he gets.
 class LapsedPlayerV2AchievementModel final : public ReturningPlayerGiftsModel, public ILapsedPlayerV2AchievementModel {
 public:
-    // Where the configuration is the only sequence.
+    // The id of the sequence if the configuration is the only one.
     static constexpr std::string_view PRE_MULTI_CONFIG = "preMultiConfig";
 
     // The source of one gift.
@@ -33,10 +33,10 @@ public:
 
     bool IsMultiConfig() const;
     List DifficultyAdjustments() const { return ConfigData<List>("difficultyAdjustments", List()); }
-    // The gift box, on the screen that shows what is in it.
+    // Whether the gift box on the reward screen opens by itself.
     bool AutoOpen() const { return ConfigData<bool>("autoOpen", true); }
     int32_t AutoOpenDelayMs() const { return ConfigData<int32_t>("autoOpenDelayMs", 500); }
-    // Without it an event lasts until all gifts are claimed or the player stays away again.
+    // Without the timer an event lasts until all gifts are claimed or the player stays away again.
     bool UseEventTimer() const { return ConfigData<bool>("useEventTimer", true); }
     int64_t EventLengthSeconds() const;
     int32_t MaxDaysBetweenGiftClaims() const;
@@ -46,7 +46,7 @@ public:
     bool IsActive() const override;
     std::string SequenceId() const { return GetStateData<std::string>("sequenceId", std::string(PRE_MULTI_CONFIG)); }
     void SetSequenceId(const std::string &id) { SetStateData("sequenceId", id); }
-    // The player stayed away again.
+    // The event has ended because the player stayed away again.
     bool EventExpired() const { return GetStateData<bool>("eventLapsed", false); }
     void SetEventExpired(bool value) { SetStateData("eventLapsed", value); }
     int64_t EventTimeLeftSeconds() const;
@@ -60,32 +60,33 @@ public:
     int32_t NumRewards() const;
     bool ReadyForReward() const override { return IsActive() && !RewardEarnedToday(); }
     int64_t TimeUntilNextGiftSeconds() const override;
-    // Or the event ends before the next one.
+    // Whether no further gift comes. True also if the event ends before the next gift.
     bool LastGiftGranted() const;
-    // As many as the player can still get.
+    // The number of gifts that the player can still get.
     int32_t MaxGiftsLeft() const;
-    // None where today's is claimed. Whoever calls has asked whether there is an event.
+    // Grants today's gift; empty if that is claimed already. The caller has to check that there is an event.
     std::optional<Grant> TryGrantReward(RewardContainerProvider *containerProvider) override;
-    // How each of them looks.
+    // The pictures of each gift's box.
     using ContainerData = IContainerTrackerRewardSetData::ContainerData;
     std::vector<ContainerData> GetContainerSprites(RewardContainerProvider *containerProvider) const;
 
     std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const override;
 
-    // What stands below the title of the screen that shows a gift.
+    // Sets the text below the title of the screen that shows a gift.
     static void SetSubtitleData(Norvex::RewardSetData &rewardSetData, int32_t rewardIndex, int32_t numRewards,
                                 int32_t maxGiftsLeft);
 
     // --- For testers ---
 
-    // Also for a player who meets no other condition. Whether there is a sequence for that many days.
+    // Starts an event whether or not the other conditions are met. Returns whether there is a sequence for this many
+    // days.
     bool DebugForceStart(int32_t lapsedDays);
     void DebugForceEnd();
     void DebugTryExpire(int32_t daysLapsed) { TryExpire(daysLapsed); }
     void DebugSetNextGiftTo1MinFromNow() { SetLastRewardTimestampSeconds(Now() - secondsPerDay + 61); }
     void DebugSetLtv(int32_t value) { SetLifetimeDollarsSpentAtEventStart(value); }
     void DebugClearCooldowns() { SetStateData("cooldowns", Dictionary()); }
-    // By sequence, when each ends.
+    // The end of each sequence's cooldown.
     Dictionary DebugGetCooldowns() const { return Cooldowns(); }
 
     static void Describe(TypeDescription<LapsedPlayerV2AchievementModel> type);
@@ -102,10 +103,10 @@ private:
     void TryStart();
     void StartEvent(const std::string &sequence);
 
-    // None where no sequence fits.
+    // Empty if no sequence fits.
     std::optional<std::string> TryGetActivatableSequence(int32_t daysLapsed) const;
     std::vector<Dictionary> Sequences() const;
-    // None where there is no such sequence.
+    // Null if there is no such sequence.
     Dictionary FindSequence(std::string_view id) const;
 
     Dictionary Cooldowns() const { return GetStateData<Dictionary>("cooldowns", Dictionary()); }
@@ -113,11 +114,11 @@ private:
     bool IsOnCooldown(std::string_view sequence) const { return Now() < CooldownEnd(sequence); }
     void StartCooldown(std::string_view sequence) const;
 
-    // None where no track fits.
+    // Null if no track fits.
     List Gifts() const;
     static ContainerData GiftBox(const Dictionary &gift, RewardContainerProvider *containerProvider);
 
-    // Of the last claim.
+    // The source of the last claim.
     std::unique_ptr<RewardContext> rewardContext;
 };
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class SimpleTooltip;
 
-// A returning player's gifts in a row. The one whose turn it is is claimed here.
+// Shows a returning player's gifts in a row. The next gift is claimed here.
 class LapsedPlayerV2DailyPagePopup final : public BasePopup<LapsedPlayerV2DailyPagePopupConfig> {
 public:
     using Model = LapsedPlayerV2AchievementModel;
@@ -17,7 +17,7 @@ public:
     static constexpr std::string_view bubbleKey = "lapsedv2_eventscreen_comeback";
     static constexpr std::string_view descriptionKey = "lapsedv2_eventscreen_newgift";
 
-    // None where nobody has such gifts.
+    // Null if there are no such gifts.
     static Model *TryGetModel();
 
     void RefreshUI(const Model &model, bool refreshGiftSprites);
@@ -42,11 +42,12 @@ private:
     Ref<ScriptableMajorRewardFlowPopupConfig> scriptablePopupConfig;
     Ref<RewardContainerProvider> containerProvider;
 
-    // The one whose countdown runs, if any.
+    // The gift whose countdown is running, if any.
     Ref<LapsedPlayerV2DailyPopupGift> timerGift;
 };
 
-// How long a returning player's gifts last, for the templates of others. Their events call Setup and Cleanup.
+// Shows how long a returning player's gifts last, in the templates of other popups. Events of those popups call Setup
+// and Cleanup.
 class LapsedPlayerEventTimer final : public Component {
 public:
     static bool ShowTimer(const LapsedPlayerV2AchievementModel &model);

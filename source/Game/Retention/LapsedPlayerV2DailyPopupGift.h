@@ -27,20 +27,20 @@ public:
     static constexpr std::string_view timerTextKey = "lapsedv2_eventscreen_gifttimer";
 
     Signal<LapsedPlayerV2DailyPopupGift> OnClaim;
-    // With the place for a tooltip.
+    // Sent with the position for a tooltip.
     Signal<LapsedPlayerV2DailyPopupGift, const Vector3 &> OnTapped;
 
-    // Whether it is the one whose countdown runs. Without data of its own it is the usual box.
+    // Shows the gift, and returns whether its countdown is running. Without containerData the usual box is shown.
     bool Setup(int32_t index, int32_t progress, const ContainerData *containerData, const Model &model,
                bool initializeSprites);
-    // Whether it can be claimed now. Then it says so.
+    // Updates the countdown. Returns whether the gift can be claimed now, and then also shows that.
     bool UpdateTimer(const Model &model);
     void SetupClaim();
     void SetClaimUIActive(bool value);
     void SetTimerText(const Model &model);
     void SetCanvasAlpha(float alpha);
 
-    // For its buttons.
+    // Called by the gift's buttons.
     void Claim() { OnClaim.Raise(); }
     void OnGiftTap();
 

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The gifts for a player who comes back.
+// Shows and changes the gifts for a player who comes back.
 class LapsedPlayerV2Widget final : public RewardPreviewTool {
 public:
     LapsedPlayerV2Widget() : RewardPreviewTool("LapsedPlayerV2RewardFlowDebug") {}
@@ -29,7 +29,7 @@ private:
         Gifts *gifts = FindFeature<Gifts>();
         return gifts && gifts->IsActive() ? gifts : nullptr;
     }
-    // What the read function says of the model, or else the other text.
+    // What the read function says of the model, or the other text if there is no model.
     template <typename Read>
     static auto Tell(Read read, std::string_view without = UNAVAILABLE) {
         return [read, without] {
@@ -39,7 +39,7 @@ private:
     }
     static std::string NextSequence(const Gifts &gifts);
     static std::string Cooldowns(const Gifts &gifts);
-    // A number that only an active model has.
+    // Adds a row for a number that only an active model has.
     template <typename Read, typename Write>
     static void AddNumber(const DebugForm &page, std::string_view caption, const std::string &name, Read read,
                           Write write);
@@ -61,7 +61,7 @@ void LapsedPlayerV2Widget::BindOrGenerateUI(DebugForm &page) {
                           model.IsActive() ? "Active: " + model.SequenceId() : "Inactive", model.IsMultiConfig());
         },
         "No Lapsed Player V2 Model Found"));
-    // It stays as it is when the others are read again.
+    // This line stays as it is when the others are updated.
     page.Text(Tell([](const Gifts &model) {
         return "Days Since Start: " + (model.IsActive() ? ToText(model.DaysSinceEventStart()) : "N/A");
     })());
@@ -131,7 +131,7 @@ void LapsedPlayerV2Widget::AddNumber(const DebugForm &page, std::string_view cap
             const Gifts *gifts = FindActive();
             return gifts ? std::invoke(read, *gifts) : -1;
         },
-        // Once it has ended, the row tells so.
+        // If the event has ended meanwhile, the row says so.
         [write](int32_t number) {
             Gifts *gifts = FindActive();
             return !gifts || write(*gifts, number);

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The time that is left for the gifts to a player who has come back. It hides while they want that.
+// Shows how long the gifts for a returning player last. Hidden while the gifts' model has SuppressBadge set.
 class LapsedUserAchievementBadge final : public BaseAchievementBadge {
 public:
     static void Describe(TypeDescription<LapsedUserAchievementBadge> type) {

@@ -51,7 +51,7 @@ void LapsedUserAchievementModel::DifficultyAdjustment::FromObject(const Value &v
     }
 }
 
-// In ascending order, without those that are disabled.
+// Reads the items of the list in ascending order of the limit, without those that are disabled.
 template <typename T, typename Limit>
 static std::vector<T> ReadSorted(const List &list, Limit T::*limit, Limit lowest) {
     std::vector<T> parsed;

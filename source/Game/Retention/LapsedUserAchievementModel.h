@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class RewardTrack;
 
-// Gifts for a player who comes back, the older kind: one row, whose gifts are the tiers of a reward track. What
-// somebody has paid before the event chooses the track. The popup grants each gift as it opens.
+// The older kind of gifts for a player who comes back: one row, whose gifts are the tiers of a reward track. What the
+// player has spent before the event decides on the track. Opening the popup grants the gift.
 class LapsedUserAchievementModel final : public ReturningPlayerGiftsModel, public ILapsedUserAchievementModel {
 public:
     static constexpr int32_t avgDaysPerMonth = 30;
@@ -18,7 +18,7 @@ public:
     static constexpr std::string_view defaultRewardTrack = "LapsedUserRewardTrack1";
     static constexpr int64_t disabled = -1;
 
-    // What is no object is disabled.
+    // A value that is no object makes a disabled track.
     struct Track : Norvex::IFromObject {
         void FromObject(const Value &value) override;
 
@@ -27,7 +27,7 @@ public:
     };
     struct DifficultyAdjustment : Norvex::IFromObject {
         void FromObject(const Value &value) override;
-        // By difficulty, the share of a level's moves that comes on top.
+        // By difficulty, the share of a level's moves that the player gets as a bonus.
         const std::map<int32_t, float> &Adjustments() const { return adjustments; }
 
         int64_t MaxEventTimeSeconds = disabled;
@@ -36,7 +36,7 @@ public:
         std::map<int32_t, float> adjustments;
     };
 
-    // The source of one gift. Its number is 0 before the first.
+    // The source of one gift. The gift's number is 0 before the first one.
     class LapsedUserRewardContext final : public Norvex::IRewardSource {
     public:
         LapsedUserRewardContext(std::string displayName, int32_t giftNumber);
@@ -75,15 +75,16 @@ public:
 
     // --- The gifts ---
 
-    // Negative once it is due.
+    // Negative once the gift is due.
     int64_t TimeUntilNextGift() const;
-    // Or the event ends before the next one.
+    // Whether no further gift comes. True also if the event ends before the next gift.
     bool LastGiftGranted() const;
-    // For as many the time suffices, whether there are so many or not. One that is due now doesn't count.
+    // How many more gifts the player could claim before the event ends, even if fewer are left. A gift that is due now
+    // doesn't count.
     int64_t MaxClaimsLeft() const;
-    // Whoever calls has asked whether one is due.
+    // The caller has to check that a gift is due.
     void GrantReward();
-    // Of the last claim.
+    // The source of the last claim.
     Norvex::IRewardSource *RewardSource() override;
 
     std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const override;
@@ -108,7 +109,7 @@ private:
     void InitializeDifficultyAdjustments();
 
     std::shared_ptr<RewardTrack> rewardTrack;
-    // By their times.
+    // Sorted by MaxEventTimeSeconds.
     std::vector<DifficultyAdjustment> difficultyAdjustments;
     std::unique_ptr<LapsedUserRewardContext> rewardContext;
     bool showTimeInvalidPopup = true;

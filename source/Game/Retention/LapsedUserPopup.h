@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 class RequestPlayLevelPopupComponent;
 
-// The older gifts for players who come back. Opening it earns the day's gift, and claiming only shows what was in it.
+// The popup for the older kind of gifts for returning players. Opening it earns the day's gift, and claiming only shows
+// what was in it.
 class LapsedUserPopup final : public AutoRotatingPopup<LapsedUserPopupConfig>, public IPopUpDataSource {
 public:
     using State = LapsedUserUIController::State;

@@ -13,10 +13,10 @@ namespace Tarrowby {
 
 class LapsedUserAchievementModel;
 
-// What stands on the popup of the older gifts, once for each way to hold the screen.
+// The content of the popup for the older kind of gifts, once for each screen orientation.
 class LapsedUserUIController final : public Norvex::AbstractBindableComponent {
 public:
-    // Its opening has granted a gift, one was earned less than a day ago, or the clock can't be believed.
+    // The popup has granted a gift, the last gift was earned less than a day ago, or the clock can't be trusted.
     enum class State : int32_t { RewardEarned, Waiting, NoConnection };
 
     static constexpr std::string_view giftKey = "lapsed_user_gift_label";
@@ -47,14 +47,14 @@ public:
     void InitializeGifts();
     void UpdateGiftTimer();
     void UpdateEventTimer();
-    // What the player is told of the gifts that are left, and of the days for them.
+    // Tells the player how many gifts are left, and how many days for them.
     template <typename... Arguments>
     void SetDescriptionText(std::string_view key, const Arguments &...arguments);
     void SetPreClaimDescriptionMissingOut(int64_t maxClaimsLeft);
     void SetPreClaimDescriptionEqual(int64_t giftsLeft, int64_t maxClaimsLeft);
     void SetPreClaimDescriptionOnTrack(int64_t giftsLeft, int64_t maxClaimsLeft);
 
-    // For its buttons.
+    // Called by the buttons.
     void OnClaimButton() { OnClaim.Raise(); }
     void OnContinueButton() { OnContinue.Raise(); }
 
@@ -84,7 +84,7 @@ private:
     Ref<Sprite> blueGiftBurstTexture;
     Ref<Sprite> yellowGiftBurstTexture;
     Ref<Image> giftBoxImage;
-    // Side by side, one of each for a gift.
+    // Two rows with an object for each gift.
     std::vector<Ref<SceneObject>> gifts;
     std::vector<Ref<SceneObject>> giftSparkles;
     std::vector<Ref<SceneObject>> giftCheckmarks;

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Not for players under age.
+// Never valid for players under age.
 struct RateUsPopupConfig : Norvex::PopupConfig {
     RateUsPopupConfig();
     bool Valid() const override;
@@ -34,7 +34,7 @@ protected:
 private:
     Ref<Label> headerText;
     Ref<Label> mainText;
-    // "{server}" is the backend.
+    // "{server}" stands for the backend's address.
     std::string androidURL;
     std::string amazonURL;
 };

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A day's gift of the older kind. Opening it is what earns the gift.
+// Shows a day's gift of the older kind. The gift is earned by opening the popup.
 struct LapsedUserPopupConfig : AchievementPopupConfig {
     LapsedUserPopupConfig() { type = CanvasViewType::LAPSED_USER_POPUP; }
     static void Describe(TypeDescription<LapsedUserPopupConfig> type);

@@ -24,7 +24,7 @@ RULE_VALIDATOR(LapsedUserSequencedPopupValidator, PlainRule, ) {
     return gifts->IsTimeValid() ? !gifts->RewardEarnedToday() : gifts->ShouldShowTimeInvalidPopup();
 }
 
-// Only its first answer can be yes. After an update, asking grants the rewards, if there are any.
+// Only the first call can return true. After an update, the call grants the rewards, if there are any.
 class IncentivizedUpdatePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {

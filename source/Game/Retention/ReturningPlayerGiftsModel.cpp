@@ -94,7 +94,7 @@ bool ReturningPlayerGiftsModel::MayStart() const {
     return IsTimeValid() && !IsActive() && user->UnlockedLevel() >= UnlockLevel() && !user->Sessions().FirstSession();
 }
 
-// Somebody who has paid less than a dollar has paid.
+// Less than a dollar counts as one, to tell payers from others.
 static int32_t WholeDollarsSpent() {
     const Stats *stats = ServiceRef<User>()->GetComponent<Stats>();
     const float dollars = stats ? stats->Purchase().LifetimeDollarsSpent() : 0;

@@ -12,25 +12,25 @@ namespace Tarrowby {
 class Sessions;
 
 // The base of both kinds of gifts for players who come back. An event begins for a player who was away long enough, and
-// has a gift for each day. It all goes by the device's clock, in Unix seconds.
+// has a gift for each day. All times are Unix seconds of the device's clock.
 class ReturningPlayerGiftsModel : public BaseAchievementModel, public virtual IReturningPlayerGifts {
 public:
     static constexpr int64_t secondsPerDay = 86400;
 
-    // Whole days since the game was started before this time.
+    // The whole days between the previous start of the game and now.
     static int32_t GetLapsedDays(const Sessions &sessions);
 
     void Initialize(std::string id, Entry config, StateData state) override;
 
     int32_t UnlockLevel() const { return ConfigData<int32_t>("unlockLevel", 50); }
-    // Below 1 there is none.
+    // When the gifts are switched off for good; below 1 they never are.
     int64_t TurnoffTimestampSeconds() const { return ConfigData<int64_t>("turnoffTimestampSeconds", -1); }
 
     int64_t StartTimestampSeconds() const { return StoredTime("startTimestampSeconds"); }
     void SetStartTimestampSeconds(int64_t time) { SetStateData("startTimestampSeconds", time); }
     int64_t LastRewardTimestampSeconds() const { return StoredTime("lastRewardTimestampSeconds"); }
     void SetLastRewardTimestampSeconds(int64_t time) { SetStateData("lastRewardTimestampSeconds", time); }
-    // It chooses the gifts for the whole event.
+    // This amount decides on the gifts for the whole event.
     int32_t LifetimeDollarsSpentAtEventStart() const {
         return GetStateData<int32_t>("lifetimeDollarsSpentAtEventStart", 0);
     }
@@ -43,10 +43,10 @@ public:
     bool IsTimeValid() const override;
     bool RewardEarnedToday() const override;
 
-    // It can be claimed in a second, since the event has just begun.
+    // Whether the event has just begun, and its first gift can be claimed in a second.
     bool IsFirstGiftComing() const;
 
-    // The next gift can be claimed a second later.
+    // Lets the player claim the next gift a second later.
     void SetLastRewardEarnedToYesterday();
 
     static void Describe(TypeDescription<ReturningPlayerGiftsModel> type);
@@ -58,17 +58,17 @@ protected:
 
     void RemoveEventListeners() override;
 
-    // Once the backend has told its time and what the player has done with other devices; also when he returns to the
-    // open game.
+    // Called once the backend has told its time and what the player has done on other devices, and again when he
+    // returns to the open game.
     virtual void OnAbsenceKnown() = 0;
 
-    // Of what both kinds ask. The days away are theirs.
+    // Whether an event may begin by the conditions that both kinds share: all but the days away.
     bool MayStart() const;
-    // An event without any gift claimed. It needs its start.
+    // Begins an event without any claimed gift. The caller has to set its start.
     void ResetEvent();
     // Counts a gift before it is granted, and returns its number, from 1.
     int32_t CountClaim();
-    // The player is told where they come from, and all is stored together.
+    // Grants the rewards with their source, and saves everything together.
     static void Pay(const Norvex::RewardModels &rewards, Norvex::IRewardSource &source);
 
 private:

@@ -47,7 +47,7 @@ protected:
         BoostARewardBinder *binder = manager ? manager->GetComponent(command.timeboxEventType) : nullptr;
         if (button && binder && binder->Receive(arrival, *button->GetTransform(), onComplete))
             return;
-        // Moves are granted on arrival, also when nothing could be shown.
+        // Sent even if nothing could be shown, because moves are granted at this event.
         Norvex::Services::Event()->Dispatch(arrival);
         onComplete();
     }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A reward has been granted for a booster: its token flies from the booster's button to the event's display.
+// Shows that a booster has brought a reward: a token flies from the booster's button to the event's display.
 class BoostARewardCommand : public MatchGame::Command {
 public:
     std::string boosterName;
@@ -24,8 +24,8 @@ struct BoostARewardSettings : MatchGame::MechanicSettings {
     static void Describe(TypeDescription<BoostARewardSettings> type);
 };
 
-// Grants the reward of the boost event each time that it is applied, so it belongs into a BoosterUsedLogic. A
-// look-ahead grants nothing.
+// Grants the reward of the boost event each time that it is applied, so it belongs into a BoosterUsedLogic. Grants
+// nothing in a look-ahead.
 class BoostAReward final : public MatchGame::MechanicOf<BoostARewardSettings> {
 public:
     using MechanicOf::MechanicOf;

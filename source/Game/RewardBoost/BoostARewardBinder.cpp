@@ -39,7 +39,7 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
 
     SequencedTweener *slide = tray ? tray->GetComponent<SequencedTweener>() : nullptr;
     if (slide) {
-        // The board waits for it.
+        // The board waits until the tray has gone.
         tray->SetActive(true);
         ShowBoostValue(trayText, arrival.StartValue);
         slide->onComplete = Action(this, [this, onComplete] {
@@ -63,7 +63,7 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
     return true;
 }
 
-// With two legs it goes by way of the world's origin, unless they name another place.
+// A flight with two parts passes the world's origin, unless the parts name another place.
 void BoostARewardBinder::Aim(SequencedTweener &flight, Transform &button) const {
     std::vector<PlaneTweenData> &legs = flight.tweens;
     legs[0].startTransform = &button;

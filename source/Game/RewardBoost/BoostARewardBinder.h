@@ -14,11 +14,11 @@ namespace Tarrowby {
 
 class SequencedTweener;
 
-// Where the rewards of one boost event arrive on the screen of a level.
+// The place on a level's screen where the rewards of one boost event arrive.
 class BoostARewardBinder final : public Norvex::AbstractBindableComponent {
 public:
-    // Flies the token here from the button, and tells of its arrival. It is over then, or when the tray has gone again.
-    // False when there is no token that could fly.
+    // Flies the token here from the button, and sends the event of its arrival. Calls onComplete then, or when the tray
+    // has gone again. False if there is no token that could fly.
     bool Receive(const BoostARewardDooberAnimCompleted &arrival, Transform &button, const Action &onComplete);
 
     void Bind() override;
@@ -31,10 +31,10 @@ private:
     void OnArrival(BoostARewardDooberAnimCompleted &event);
 
     std::string timeboxEventType;
-    // Token and tray each have a SequencedTweener.
+    // The token that flies. Token and tray each have a SequencedTweener.
     Ref<SceneObject> doober;
     Ref<Label> dooberText;
-    // These may be left out.
+    // These may be null.
     Ref<SceneObject> tray;
     Ref<Label> trayText;
     Ref<ClipPlayer> collectionAnimation;

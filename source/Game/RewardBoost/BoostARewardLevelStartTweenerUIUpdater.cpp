@@ -22,7 +22,7 @@ void BoostIcon::OnCreated() {
 
 void BoostIcon::OnLevelLoadComplete() {
     UpdateIcon();
-    // It serves both ways of holding the screen sideways.
+    // One layout serves both landscape orientations.
     const auto simplified = Norvex::UIComponentRegistry::ToSimpleOrientation;
     if (simplified(Screen::Orientation()) != simplified(orientation))
         return;

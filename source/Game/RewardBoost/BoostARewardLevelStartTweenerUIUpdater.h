@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class SequencedTweener;
 
-// The icon of the running event on the level's screen. It waits where the level begins and flies to its place when it
-// is told to; a screen that is turned before that has it there at once.
+// The icon of the running event on the level's screen. It waits at its starting point and flies to its place at a
+// BoostARewardPreGameTweenEvent. If the screen is turned before that, the icon is there at once.
 class BoostARewardLevelStartTweenerUIUpdater final : public Component {
 public:
     static void Describe(TypeDescription<BoostARewardLevelStartTweenerUIUpdater> type);
@@ -30,7 +30,7 @@ private:
     Ref<Sprite> ticketSprite;
     Ref<Transform> startingPoint;
     Ref<Transform> destination;
-    // The layout that it belongs to.
+    // The layout that the icon belongs to.
     ScreenOrientation orientation = ScreenOrientation::Portrait;
     Ref<SequencedTweener> tweener;
     Norvex::BusHandlers handlers;

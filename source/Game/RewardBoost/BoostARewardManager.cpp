@@ -64,7 +64,7 @@ bool BoostARewardManager::IsActive() const {
     return event && event->IsActive();
 }
 
-// Its rewards
+// The boost's rewards
 
 std::unique_ptr<BoostARewardCommand> BoostARewardManager::ApplyBoostReward(const std::string &booster) {
     if (!timeboxState || !timeboxState->IsActive())
@@ -98,7 +98,7 @@ void BoostARewardManager::OnMovesArrived(BoostARewardDooberAnimCompleted &event)
         handlers.Remove();
 }
 
-// The flying token is all that shows it.
+// No popup shows these rewards, because the flying token does.
 void BoostARewardManager::Reward(std::string_view key, int32_t quantity) {
     ServiceRef<IRewardService>()->Apply(RewardModel(std::string(key), quantity), this, IRewardService::UNSEEDED);
     if (const ServiceRef<IRewardFlowManager> flow; flow)

@@ -22,14 +22,14 @@ namespace Tarrowby {
 class BoostARewardData;
 struct BoostARewardDooberAnimCompleted;
 
-// A boost is a timebox whose data has the "amount" that each booster brings. It is chosen when one begins or ends, and
-// before each level.
+// A boost is a timebox whose data has the "amount" that each booster brings. The running boost is looked up when one
+// begins or ends, and before each level.
 class BoostARewardManager final : public IBoostARewardManager, public Norvex::IRewardSource, public Target {
 public:
     struct Config {
-        // The first that runs counts.
+        // The first of these boosts that runs counts.
         std::vector<std::string> timeboxEventTypes;
-        // So many wins before the player may be reminded of a boost.
+        // The number of wins before the player may be reminded of a boost.
         int32_t cooldown = 0;
     };
 
@@ -76,7 +76,7 @@ private:
 
     const Config config;
     Norvex::ITimeboxService::Timebox timeboxState;
-    // So many grants of moves are still flying.
+    // The number of grants of moves that are still flying.
     int32_t movesOnTheirWay = 0;
     Registry<BoostARewardBinder> components;
     Registry<Component> boosters;

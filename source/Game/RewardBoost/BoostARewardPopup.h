@@ -20,13 +20,13 @@ private:
     Ref<Label> title;
     Ref<Label> description;
     Ref<UnlimitedBoosterTextUpdater> timerUpdater;
-    // Keeps taps from what lies behind.
+    // Blocks taps on what lies behind the popup.
     Ref<SceneObject> raycaster;
     Ref<Image> mainImage;
     Ref<Sprite> coinSprite;
     Ref<Sprite> ticketSprite;
     Ref<Sprite> moveSprite;
-    // The first that runs is shown.
+    // The first of these timeboxes that runs is shown.
     std::vector<std::string> timeboxEventIDs;
 };
 

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Has the level's boosters show that they bring a reward. It doesn't wait for that.
+// Lets the level's boosters show that they bring a reward. The level doesn't wait for this animation.
 class BoostARewardPreGameUIFlow final : public AbstractEventPreGameUIFlow {
 public:
     void Begin(Action onComplete, std::string) override {

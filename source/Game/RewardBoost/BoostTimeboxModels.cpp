@@ -9,7 +9,7 @@ TIMEBOX_MODEL(BoostACoinTimeboxModel)
 TIMEBOX_MODEL(BoostAMoveTimeboxModel)
 TIMEBOX_MODEL(BoostATicketTimeboxModel)
 
-// Only for players who have come so far.
+// Boosts are only for players who have reached this level.
 constexpr int32_t BOOST_A_REWARD_FIRST_LEVEL = 46;
 TIMEBOX_MODEL(
     BoostARewardTimeboxModel, bool IsActive() const override {

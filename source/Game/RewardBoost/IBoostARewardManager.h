@@ -20,18 +20,20 @@ class BoostARewardCommand;
 class IBoostARewardManager {
 public:
     virtual ~IBoostARewardManager() = default;
-    // Of the running boost: "BoostACoin", "BoostAMove" or "BoostATicket". Else one that isn't active, or none.
+    // The timebox of the running boost: "BoostACoin", "BoostAMove" or "BoostATicket". Without one a timebox that isn't
+    // active, or null.
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const = 0;
-    // The player hasn't been told of this boost yet.
+    // Whether the player still has to be told of this boost.
     virtual bool CanShowFTUE() const = 0;
-    // He has been told only a few wins ago.
+    // Whether the player was told only a few wins ago.
     virtual bool DontShowFtueReminder() const = 0;
     virtual bool IsActive() const = 0;
 
-    // Grants the reward of the boost that is running, and tells how to show that. None without such a boost.
+    // Grants the reward of the running boost, and returns the command that shows it. Null without such a boost.
     virtual std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) = 0;
 
-    // Between which the reward flies; none where the screen lacks them. Each name has one at a time.
+    // Register the two ends of the reward's flight, which may be missing on the screen. Each name has one component at
+    // a time.
     virtual void RegisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void UnregisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void RegisterBooster(const std::string &boosterName, Hostside::Component &button) = 0;
@@ -40,9 +42,9 @@ public:
     virtual Hostside::Component *GetBoosterButton(const std::string &booster) const = 0;
 
     virtual bool CanShowTutorial() = 0;
-    // Chooses the boost that runs now.
+    // Looks up the running boost.
     virtual void SetState() = 0;
-    // The player is being told of the boost.
+    // Called when the player is told of the boost.
     virtual void ResetStoredData() = 0;
 };
 

@@ -12,23 +12,23 @@ class AbstractRewardUIFlow : public AbstractQueuedPopupUIFlow {
 public:
     using RewardConfig = std::shared_ptr<Norvex::UnifiedRewardPopupConfig>;
 
-    // The designer's, if there is one; else one of the class that the game shows rewards with. May be none.
+    // The designer's configuration if there is one, otherwise one of the game's default class. May be null.
     virtual RewardConfig RewardPopupConfig();
     Config RewardPopupConfigOverride() const;
     bool HasRewardsToShow();
-    // Whether there was anything to append.
+    // Appends the popup with the rewards, and returns whether there are any.
     virtual bool AddRewardsView();
 
     static void Describe(TypeDescription<AbstractRewardUIFlow> type);
 
-    // May be none.
+    // May be null.
     std::shared_ptr<Norvex::RewardSetData> RewardSetData;
 
 protected:
     void CreateQueue() override { AddRewardsView(); }
-    // Those that there are now: events come and go while the flow stays.
+    // The sources whose rewards are shown. Asked for each time, because events come and go while the flow stays.
     virtual Norvex::IRewardFlowManager::Sources RewardSources() const { return {}; }
-    // What was skipped stays, to be shown another time.
+    // Rewards that were skipped stay, to be shown another time.
     void OnPopupClosed(Norvex::PopupClosedEvent &event) override;
 
     Norvex::ServiceRef<Norvex::IRewardFlowManager> rewardFlowManager;

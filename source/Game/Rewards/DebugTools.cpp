@@ -22,7 +22,7 @@ private:
         ShowPopup(config, std::span(rewards).first(size_t(std::clamp(numRewardCategories, 0, int(rewards.size())))));
     }
 
-    // They outlast a visit.
+    // These values stay when the tool is closed.
     int32_t numRewardCategories = 4;
     bool displaySubtitle = false;
     bool alwaysUseContainer = false;

@@ -12,11 +12,11 @@ namespace Tarrowby {
 
 class GenericReward final : public Component {
 public:
-    // Its object is active only for a reward that has an icon.
+    // The object is active only for a reward that has an icon.
     void Bind(const Norvex::RewardModel &reward);
-    // None changes nothing.
+    // Null changes nothing.
     void SetIconSprite(Sprite *sprite);
-    // Of icon and text.
+    // Colours the icon and the text.
     void SetColor(const Color &color);
     void SetTextColor(const Color &color);
 
@@ -29,7 +29,7 @@ private:
     LatestSprite icon;
 };
 
-// As many as it has slots for.
+// Shows as many rewards as there are slots.
 class GenericRewardGroupBinder final : public Component {
 public:
     void Bind(const std::vector<Norvex::RewardModel> &rewards);
@@ -41,7 +41,7 @@ private:
     std::vector<Ref<GenericReward>> rewardUI;
 };
 
-// A row is there as soon as those before it are full.
+// A row appears as soon as the rows before it are full.
 class GenericRewardMultiRowLayoutBinder final : public Component {
 public:
     void Bind(const std::vector<Norvex::RewardModel> &rewards);

@@ -21,7 +21,7 @@ class RewardContainerTrackerGift final : public Component {
 public:
     void Setup(const IContainerTrackerRewardSetData::ContainerData &data, bool completed);
     void PlayOpenAnimation();
-    // The clip calls it.
+    // Called by the opening clip.
     void SwitchToOpenSprite() { containerImage->SetSprite(openSprite.Get()); }
 
     static void Describe(TypeDescription<RewardContainerTrackerGift> type);
@@ -39,13 +39,13 @@ private:
 
 class RewardContainerTracker final : public Component {
 public:
-    // It hides where there are fewer than two chests.
+    // Hides the strip if there are fewer than two chests.
     void Setup(const Norvex::PopupConfig &popupConfig);
     void Setup(const std::vector<IContainerTrackerRewardSetData::ContainerData> &giftData, int32_t progress);
-    // What a popup's event hands on.
+    // Called by a popup's event, which passes the popup's configuration.
     void SetupFor(const Value &popupConfig);
     void Hide();
-    // The one whose turn it is.
+    // Opens the next chest.
     void OpenGift();
 
     static void Describe(TypeDescription<RewardContainerTracker> type);

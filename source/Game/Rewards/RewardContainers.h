@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class RewardContainerSet;
 
-// Gives those of the set that the live configuration has chosen.
+// Returns the pictures of the set that the live configuration has chosen.
 class RewardContainerProvider final : public DataAsset {
 public:
     enum class ContainerTier : int32_t { Default = -1, Gold, Silver, Bronze };
@@ -27,7 +27,7 @@ public:
     Sprite *GetContainerClosedSprite(ContainerTier tier) { return GetContainerSprites(tier).spriteClosed.Get(); }
     void SetContainerSprites(Norvex::RewardSetData &rewardSetData, ContainerTier tier);
 
-    // The same by a rank: the first three have the tiers.
+    // Converts a rank: the first three have a tier each, all others the default.
     static ContainerTier OrdinalToContainerTier(int32_t ordinal) {
         return ordinal >= 1 && ordinal <= 3 ? ContainerTier(ordinal - 1) : ContainerTier::Default;
     }
@@ -44,7 +44,7 @@ public:
         SetContainerSprites(rewardSetData, OrdinalToContainerTier(ordinal));
     }
 
-    // None for a text that is not the number of a tier.
+    // Empty if the text is not the number of a tier.
     static std::optional<ContainerTier> TryGetContainerTierFromString(std::string_view text);
 
     static void Describe(TypeDescription<RewardContainerProvider> type);
@@ -62,7 +62,7 @@ private:
 class RewardContainerSet final : public DataAsset {
 public:
     const std::string &Id() const { return id; }
-    // The default ones for a tier that it doesn't have.
+    // Returns the sprites of the tier, or the default ones if the set doesn't have that tier.
     const RewardContainerProvider::ContainerSprites &
     GetContainerSprites(RewardContainerProvider::ContainerTier tier) const;
 
@@ -71,7 +71,7 @@ public:
 private:
     std::string id;
     RewardContainerProvider::ContainerSprites defaultContainerSprites;
-    // From gold on.
+    // The first entry is for gold.
     std::vector<RewardContainerProvider::ContainerSprites> tierSprites;
 };
 

@@ -48,20 +48,21 @@ std::shared_ptr<UnifiedRewardPopupConfig> RewardFlowManager::NewDefaultRewardPop
     return DefaultRewardPopupConfigType().Create<Config>();
 }
 
-// The collection
+// Collecting
 
 void RewardFlowManager::OnRewardGranted(RewardGrantedEvent &event) {
     if (event.Reward && event.Reward->Quantity != 0)
         AddReward(std::make_shared<RewardFlowData>(event));
 }
 
-// Whoever has opened it. The game may end while it moves out, and the player has seen them by then.
+// Called for any popup with rewards. They count as seen when it begins to hide, because the game may end during the
+// hide animation.
 void RewardFlowManager::OnPopupHides(CanvasViewHideBegin &event) {
     if (const auto *shown = dynamic_cast<const Config *>(event.ViewConfig()))
         RemoveRewards(*shown);
 }
 
-// By force, it closes without moving out.
+// Needed for popups that are closed by force, because these have no hide animation.
 void RewardFlowManager::OnPopupClosed(PopupClosedEvent &event) {
     if (const auto *shown = dynamic_cast<const Config *>(event.PopupConfig.get()))
         RemoveRewards(*shown);
@@ -97,13 +98,13 @@ void RewardFlowManager::RemoveRewards(const Config &config) {
     std::vector<const RewardFlowData *> shown;
     for (const std::shared_ptr<RewardFlowData> &reward : config.Rewards())
         shown.push_back(reward.get());
-    // They never come again, even if the game is killed now.
+    // Saved at once, so that they never come again, even if the game is killed now.
     if (Remove(shown))
         WritePlayerState();
 }
 
-// The player has seen them, or begins with them. But of a chest he has seen only the outside: what was drawn from it
-// stays until a popup shows it, if need be on the map.
+// Called when the player has seen the rewards, or simply starts with them. But of a chest he has seen only the outside:
+// what was drawn from it stays until a popup shows it, if need be on the map.
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
     std::vector<const RewardFlowData *> ofSource;
     for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source})) {
@@ -133,7 +134,7 @@ void RewardFlowManager::OnReset() {
         reward->isCounted = true;
 }
 
-// Whoever shows his prizes in a way of his own has done so by then.
+// Forgets the rewards that the player knows of: by now, features that show their rewards themselves have done so.
 void RewardFlowManager::OnPlayerRests(PlayerRests &event) {
     constexpr float enough = 2;
     if (event.Seconds >= enough && (Clock::Current().Monotonic() - lastGrant).TotalSeconds() >= enough)
@@ -148,7 +149,8 @@ void RewardFlowManager::ForgetKnown() {
 
 void RewardFlowManager::OnTimeboxMoved(TimeboxMoved &event) { UnseenRewards::MoveTime(event.Id, event.From, event.By); }
 
-// What the state doesn't have was another player's, or he was told on another device.
+// Follows the list in the player's state. Rewards that it lacks belonged to another player, or were shown on another
+// device, so they are dropped.
 void RewardFlowManager::ReadUnseen() {
     RewardList others = std::move(rewards);
     rewards = UnseenRewards::Read(others);
@@ -182,7 +184,7 @@ void RewardFlowManager::ShowWaiting() {
 
 void RewardFlowManager::Show(const Showing &showing) {
     const RewardShowOptions &options = showing.options;
-    // An earlier popup may have shown them by now.
+    // An earlier popup may have shown these rewards by now.
     const RewardList shown = RewardsOf(showing.sources);
     if (shown.empty())
         return Guarded(options.onComplete);

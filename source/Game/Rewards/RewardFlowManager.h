@@ -16,8 +16,9 @@ namespace Tarrowby {
 struct PlayerRests;
 struct TimeboxMoved;
 
-// Collects every announced reward, and shows those of a source when a feature asks for it. The live configuration says
-// in which popup. What the player may not know of yet outlasts a restart, and some also levels (UnseenRewards).
+// Collects every announced reward, and shows the rewards of a source when a feature asks for it, in the popup that the
+// live configuration names. Rewards that the player may not know of yet outlast a restart, and some also levels
+// (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);
@@ -55,7 +56,7 @@ private:
     void ReadUnseen();
 
     RewardList RewardsOf(const KeptSources &sources) const;
-    // Whether any of them was noted.
+    // Returns whether any of the rewards was noted in UnseenRewards.
     bool Remove(const std::vector<const Norvex::RewardFlowData *> &shown);
     void ShowWaiting();
     void Show(const Showing &showing);
@@ -64,7 +65,7 @@ private:
     RewardList rewards;
     TimeSpan lastGrant;
     std::deque<Showing> waiting;
-    // Of the popup that is open.
+    // The configuration of the open popup.
     std::shared_ptr<Config> currentConfig;
     Action onComplete;
     Norvex::PopupWatch watch;

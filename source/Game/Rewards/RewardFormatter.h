@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// None also while there is no reward service.
+// Null also while there is no reward service.
 Norvex::IRewardStrategy *FindRewardStrategy(const std::string &key);
 
 class RewardFormatter {

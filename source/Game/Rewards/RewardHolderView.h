@@ -10,10 +10,10 @@ class Label;
 
 namespace Tarrowby {
 
-// Has a reward sparkle, where the live configuration wants that.
+// Makes a reward sparkle if the live configuration wants that.
 class RewardHolderViewABTester final : public Component {
 public:
-    // The effect for coins takes the place of the other one.
+    // Coins have an effect of their own, which replaces the usual one.
     void ToggleRewardVFX(bool activate, bool isCoin);
     void DisableVFX();
 
@@ -42,14 +42,14 @@ public:
     static RewardType RewardModelToRewardType(const Norvex::RewardModel *reward);
     static std::string GetRewardPipText(const Norvex::RewardModel &reward, RewardType type, RewardTextFormat format);
 
-    // A reward without an icon dismisses the view, and so does none. Nothing here displays it.
+    // Hides the view if the reward is null or has no icon. Otherwise only prepares the view, without displaying it.
     void UpdateViewData(const Norvex::RewardModel *reward, RewardTextFormat textFormat, bool pipEnabled);
     void UpdateViewData(const Norvex::RewardModel *reward, bool pipEnabled) {
         UpdateViewData(reward, RewardTextFormat::RewardFormatter, pipEnabled);
     }
     void UpdateViewData(const ViewData &viewData);
     void UpdatePip(bool pipEnabled, RewardType type, const std::string &valueText);
-    // An icon that is still loading doesn't come any more.
+    // Also cancels an icon that is still loading.
     void SetIconSprite(Sprite *sprite);
     void SetRewardAndPipMaterial(Material *material);
 
@@ -67,7 +67,7 @@ private:
         static void Describe(TypeDescription<PipContainer> type);
     };
 
-    // In the order of their types.
+    // In the order of the reward types.
     std::array<const PipContainer *, 3> Pips() const {
         return {&commonPipContainer, &coinPipContainer, &timedPipContainer};
     }
@@ -85,7 +85,7 @@ private:
 class GenericRewardToolTipRewardTable {
 public:
     static RewardHolderView::RewardType GetType(std::string_view rewardId);
-    // A timed one counts minutes.
+    // For a timed reward the value is in minutes.
     static std::string GetRewardValueTextFromRewardType(RewardHolderView::RewardType type, int32_t value);
 };
 

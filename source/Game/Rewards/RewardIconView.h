@@ -22,7 +22,7 @@ public:
     };
 
     void UpdateViewData(const ViewData &viewData);
-    // A reward without an icon dismisses it.
+    // Hides the view if the reward has no icon.
     void UpdateViewData(const Norvex::RewardModel &reward);
     void SetIconSprite(Sprite *sprite);
 
@@ -36,7 +36,7 @@ public:
 private:
     Ref<Image> rewardImage;
     Ref<Label> rewardAmountText;
-    // All of these may be none.
+    // All of these may be null.
     Ref<ClipPlayer> animationComponent;
     Ref<AnimationClip> rewardShineAnimationClip;
     Ref<ParticleSystem> sparkleParticleSystem;

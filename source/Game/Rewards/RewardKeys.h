@@ -23,7 +23,7 @@ struct PlayerIconRewards {
     static constexpr std::string_view PLAYER_FRAME = "PlayerFrame";
 };
 
-// Who asks for something else in place of a reward that cannot be given.
+// Features that want their own substitutes for rewards that can't be given.
 struct FallbackRewardContexts {
     static constexpr std::string_view HINT_WORDS = "HintWords";
     static constexpr std::string_view COLLECTIONS = "CollectionV2GemModel";

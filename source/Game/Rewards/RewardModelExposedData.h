@@ -16,7 +16,7 @@ struct RewardModelExposedData : Norvex::RewardModel {
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
     // The pairs are what is written, so there is nothing to prepare.
     void OnBeforeSerialize() const {}
-    // Builds the data from the pairs. A key that comes again gets "(1)" behind it.
+    // Builds the data from the pairs. A repeated key gets "(1)" appended.
     void OnAfterDeserialize();
 
     static RewardModelExposedData FromValue(const Value &value);
@@ -27,7 +27,7 @@ struct RewardModelExposedData : Norvex::RewardModel {
 
 struct RewardModelExposedDataFromQuest final : RewardModelExposedData {
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
-    // The data stays.
+    // Takes over the key and the quantity, and leaves the data as it is.
     void FromPrizeInfo(const Norvex::RewardInfoData &reward);
 
     static RewardModelExposedDataFromQuest FromValue(const Value &value);

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// Shows popups with rewards that nobody is granted. It is their source itself.
+// Shows popups with rewards without granting them. The tool itself is their source.
 class RewardPreviewTool : public AbstractDebugMenuWidget, public Norvex::IRewardSource {
 public:
     explicit RewardPreviewTool(std::string_view id) : id(id) {}
@@ -21,7 +21,7 @@ public:
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
 
 protected:
-    // In place of the menu.
+    // The popup replaces the menu.
     void ShowPopup(const std::shared_ptr<Norvex::UnifiedRewardPopupConfig> &config,
                    std::span<const Norvex::RewardModel> shown) {
         Norvex::UnifiedRewardPopupConfig::RewardList rewards;

@@ -5,10 +5,10 @@
 // The game's own ways to present a set of rewards.
 namespace Tarrowby {
 
-// For the RewardSetData of rewards that are one chest of several.
+// The RewardSetData of a chest that is one of several.
 class IContainerTrackerRewardSetData {
 public:
-    // Without pictures it is the usual chest.
+    // Without pictures the usual chest is shown.
     struct ContainerData {
         void SetOpenSprite(Ref<Sprite> &sprite, Ref<Sprite> defaultSprite) const;
         void SetOpenContainerImage(Image &image, Ref<Sprite> defaultSprite) const;
@@ -23,7 +23,7 @@ public:
 
     virtual ~IContainerTrackerRewardSetData() = default;
     virtual const std::vector<ContainerData> &RewardContainerData() const = 0;
-    // How many were opened before this one.
+    // The number of chests that were opened before this one.
     virtual int32_t Progress() const = 0;
 };
 
@@ -42,7 +42,7 @@ private:
 };
 
 struct RewardSetDataUtils {
-    // For what the player has bought. All share it.
+    // The way in which purchases are presented. All purchases share this object.
     static std::shared_ptr<Norvex::RewardSetData> DefaultPurchaseRewardSetData();
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// For grants that have no richer source.
+// A source for grants that have no other source.
 class DefaultRewardSource : public Norvex::IRewardSource {
 public:
     // The display name is the title of the popup that shows the rewards.

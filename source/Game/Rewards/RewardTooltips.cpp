@@ -7,14 +7,15 @@
 
 namespace Tarrowby {
 
-// A reward without an icon dismisses the view again, which would otherwise show that of the reward before.
+// A reward without an icon hides the view again, which would otherwise show the icon of the reward before.
 static void ShowRewardIn(RewardHolderView &view, const Norvex::RewardModel &reward,
                          RewardHolderView::RewardTextFormat format) {
     view.Display();
     view.UpdateViewData(&reward, format, true);
 }
 
-// Without a seed each draw is another one, and none is what will be paid.
+// Shows what the seed draws from payout tables. Without a seed the chest itself is shown, because a draw would give
+// another result than the one that is paid.
 static void ShowExpandedRewards(const std::vector<Ref<RewardHolderView>> &views,
                                 const std::vector<Norvex::RewardModel> &rewards,
                                 RewardHolderView::RewardTextFormat format, int32_t seed) {
@@ -70,7 +71,7 @@ RewardHolderView &PooledRewardTooltip::GetRewardView() {
         rewardViewPool.emplace_back(Instantiate(rewardViewTemplate, rewardViewContainer.Get()));
     RewardHolderView &view = *rewardHolderViews.emplace_back(rewardViewPool.front());
     rewardViewPool.pop_front();
-    // The pool gives them in another order than they stand in.
+    // The pool may return views in any order, so each is moved to the end.
     view.GetTransform()->SetAsLastSibling();
     return view;
 }

@@ -5,8 +5,8 @@
 
 #include <deque>
 
-// Tooltips that list rewards. Those with a fixed set of views draw payout tables with the seed, or show a chest as a
-// chest where it is `UNSEEDED`, and leave out what they have no view for.
+// Tooltips that list rewards. Tooltips with a fixed set of views draw payout tables with the seed, or show a chest as a
+// chest if the seed is `UNSEEDED`, and leave out rewards for which they have no view.
 namespace Tarrowby {
 
 class GenericRewardTooltip final : public GenericTooltip {

@@ -12,7 +12,7 @@ RULE_VALIDATOR(UnclaimedRewardsSequencedPopupValidator, ServiceRule, IUnclaimedR
     return !rewards.GetRewards().empty();
 }
 
-// A reward that lasts for some time is running.
+// Holds while a reward that lasts for some time is running.
 class UnlimitedBoostersSequencedPopupValidator final : public RunOnceValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {
@@ -32,7 +32,7 @@ private:
 };
 DESCRIBED_TYPE(UnlimitedBoostersSequencedPopupValidator, "Tarrowby.UnlimitedBoostersSequencedPopupValidator")
 
-// Its popup is never offered by a sequence.
+// Never holds, so sequences never offer this popup.
 class UnlimitedLivesEventSequencedPopupValidator final : public InitializedValidator {
 public:
     bool IsDataValid(const IContext *const &) override { return false; }

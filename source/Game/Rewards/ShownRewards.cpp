@@ -54,7 +54,7 @@ Action RewardFlowDataUtil::WhenSeen(const RewardList &shown, IRewardSource &sour
     std::erase_if(granted, [](const auto &entry) { return !entry->Reward || UnseenRewards::IsOwed(*entry); });
     for (const std::shared_ptr<RewardFlowData> &each : shown) {
         const RewardModel &reward = *each->Reward;
-        // Some are granted in several parts.
+        // Takes entries until they make up the quantity, because some rewards are granted in several parts.
         int32_t missing = reward.Quantity;
         std::erase_if(granted, [&](const std::shared_ptr<RewardFlowData> &entry) {
             const bool isPart = entry->Reward->Key == reward.Key && entry->Reward->Quantity <= missing;

@@ -7,14 +7,14 @@
 
 namespace Tarrowby {
 
-// A source that shows its rewards by itself as long as it lives.
+// A source that shows its rewards itself, as long as it exists.
 class IShowsItsRewards {
 public:
     virtual ~IShowsItsRewards() = default;
 };
 
-// Rewards that were granted but never shown: all that an earlier run has left, and of this one those whose source
-// deserves a popup of its own.
+// Shows rewards that were granted but never shown: all that are left from an earlier run, and from this run those whose
+// source is in the whitelist.
 class IUnclaimedRewardsService {
 public:
     virtual ~IUnclaimedRewardsService() = default;
@@ -24,7 +24,7 @@ public:
 class UnclaimedRewardsService final : public IUnclaimedRewardsService {
 public:
     struct Config {
-        // The sources' own classes.
+        // The classes of the sources.
         std::vector<const Type *> whitelistTypes;
         static void Describe(TypeDescription<Config> type);
     };
@@ -40,7 +40,7 @@ private:
     Norvex::IRewardFlowManager &rewardFlowManager;
 };
 
-// Shows those of one sender, under his name. Those without a name are shown together.
+// Shows the rewards of one sender, under his name. Rewards without a sender's name are shown together.
 struct UnclaimedRewardsPopupConfig : Norvex::UnifiedRewardPopupConfig {
     UnclaimedRewardsPopupConfig();
     static void Describe(TypeDescription<UnclaimedRewardsPopupConfig> type);

@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Stands for whoever has granted in an earlier run: who that was need not have a name.
+// Stands for the source of a reward from an earlier run, which may have no name.
 class FormerRewardSource final : public DefaultRewardSource {
 public:
     static void Describe(TypeDescription<FormerRewardSource> type) { type.Base<DefaultRewardSource>(); }
@@ -32,7 +32,7 @@ DESCRIBED_TYPE(FormerRewardSource, "Tarrowby.FormerRewardSource")
 // --- "reward": {"key": "UnlimitedLives", "quantity": 30},
 // --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}} ---
 
-// Without the objects that some rewards carry along: they can't be stored, and no picture needs them.
+// Leaves out objects in the data: they can't be stored, and no picture needs them.
 static Dictionary StorableData(const Dictionary &data) {
     const Dictionary storable;
     for (const auto &[name, value] : data ? data : Dictionary())
@@ -41,8 +41,7 @@ static Dictionary StorableData(const Dictionary &data) {
     return storable;
 }
 
-// From when on the timebox runs for this prize alone, and what it says meanwhile. None for what doesn't last for a
-// time.
+// When the timebox begins to run for this reward alone, and the timebox's data. Null for a reward without a duration.
 static Dictionary TimeOf(const RewardModel &reward) {
     const ServiceRef<IRewardService> rewards;
     const ServiceRef<ITimeboxService> timeboxes;
@@ -94,7 +93,7 @@ static bool AreSame(const RewardFlowData &a, const RewardFlowData &b) {
            a.Reward->Key == b.Reward->Key && a.Reward->Quantity == b.Reward->Quantity && dataOf(a) == dataOf(b);
 }
 
-// --- All of them ---
+// --- The list ---
 
 static List StoredRecords() {
     const auto client = Services::Client();
@@ -136,7 +135,7 @@ void UnseenRewards::Note(const RewardFlowData &reward) {
     SetRecords(records);
 }
 
-// Each once, however many are alike.
+// Takes one record for each reward, even if several are alike.
 static std::vector<Value> TakeRecords(const UnseenRewards::RewardList &rewards) {
     const List records = StoredRecords();
     std::vector<Value> taken;
@@ -171,7 +170,7 @@ static void GiveBackTime(const Dictionary &record) {
     if (passed == 0)
         return;
     const ServiceRef<ITimeboxService> timeboxes;
-    // One that is running keeps what it says by now.
+    // A running timebox keeps its present data.
     const bool isOver = !timeboxes->GetEvent(key)->IsActive();
     const Dictionary data = StorableData(isOver ? DictionaryAt(time, "data") : nullptr);
     data.Set(Timebox::GIVEN_BACK, true);

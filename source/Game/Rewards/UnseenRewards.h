@@ -4,36 +4,38 @@
 
 namespace Tarrowby {
 
-// What the player was granted and has not been told of yet, as a list in his state. There it is written together with
-// the goods, and outlasts a restart.
+// Rewards that the player has got but not been told of, as a list in his state. They are saved together with the goods,
+// and outlast a restart.
 struct UnseenRewards {
     using RewardList = Norvex::IRewardFlowManager::RewardList;
     static constexpr std::string_view STATE_KEY = "unseenRewards";
 
-    // Whether a popup could show it.
+    // Whether the reward belongs in the list, because a popup could show it.
     static bool IsNoted(const Norvex::RewardFlowData &reward);
-    // It is from an earlier run, which ended before the player was told, or its source no longer tells him.
+    // Whether a popup still has to show the reward, because an earlier run ended too soon, or because its source no
+    // longer shows it.
     static bool IsOwed(const Norvex::RewardFlowData &reward);
     static void SetOwed(Norvex::RewardFlowData &reward);
-    // Whether it waits for a popup until there is one, also through levels: what an earlier run has left, and what
-    // comes from a source that `lists/shownRewardSources` name.
+    // Whether the reward waits for a popup, even through levels. This holds for what an earlier run has left, and for
+    // the sources that `lists/shownRewardSources` names.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // So much of a reward waits for a popup on the player's way to the map, such as what is in a chest. The counters
-    // of map and level leave it out until then, or until the next level begins. What an earlier run has left is
-    // counted from the start.
+    // The amount that waits for a popup on the player's way to the map, such as what is in a chest. The counters of map
+    // and level leave it out until then, or until the next level begins. What an earlier run has left is counted from
+    // the start.
     static int32_t SecretAmount(std::string_view key);
 
-    // Whoever pays saves it with the rest.
+    // Adds the reward to the list. Whoever pays saves the list together with the goods.
     static void Note(const Norvex::RewardFlowData &reward);
-    // The player knows of them.
+    // Removes rewards that the player knows of.
     static void Forget(const RewardList &known);
-    // He has just been told. What lasts for a time begins only now: he gets back what has passed of it.
-    // Whether there were any.
+    // Removes rewards that the player has just been shown. Timed ones begin only now: he gets back the time that has
+    // passed. Returns whether there were any.
     static bool HandOver(const RewardList &shown);
-    // What is known by now keeps its entry, which is taken over; the rest is owed. What can't be read is dropped.
+    // Reads the stored rewards. Those that are in `known` keep their entry, which is moved out of that list; all others
+    // are owed. Entries that can't be read are dropped.
     static RewardList Read(RewardList &known);
 
-    // What runs from then on does so later, or earlier.
+    // Moves the times that begin at "from" or later.
     static void MoveTime(std::string_view key, int64_t from, int64_t by);
 };
 

@@ -77,7 +77,7 @@ TEST_F(DesperateBuyPopupTest, CoinsAreTakenOnceAndOnlyLeavingCountsAsIgnoring) {
     EXPECT_FALSE(FlowWasTold("Affirmative"));
     EXPECT_EQ(Stats().LifetimeDBIgnores(), 1);
 
-    // Nobody who is far from his goals is asked.
+    // Players who are far from their goals aren't asked whether they are sure.
     config.MinRemainingPercent = 0.3f;
     Offer();
     Click("Dismiss");
@@ -106,7 +106,7 @@ TEST_F(DesperateBuyPopupTest, AVideoBuysMovesAndOneThatFailsLeavesTheCoins) {
     EXPECT_EQ(Stock("Coins").Quantity(), 500);
     EXPECT_EQ(Stats().LifetimeDBIgnores(), 2);
 
-    // Who has watched nothing gets one advert on his way out.
+    // A player who has watched no video gets one advert when he leaves.
     Offer();
     popup->Close();
     popup->Close();

@@ -18,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 
 struct EndOfLevelTest : OffersTest {
-    // No few moves win it.
+    // Level 4 can't be won in a few moves.
     EndOfLevelTest() { Player().SetUnlockedLevel(4); }
     void RunOut() {
         Moves().SetValue(1);

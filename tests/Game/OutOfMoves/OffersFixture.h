@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// Plays at the placements that a test names, for as long as it wants.
+// Plays adverts at the placements that a test names, until the test calls End.
 struct ScriptedAds final : NullVideoAdService, IOOMPlacementHandler {
     void SetPlacement(std::string_view name, bool) override { placement = name; }
     bool IsUserEligible() override { return true; }
@@ -56,7 +56,7 @@ protected:
     }
     ICurrency &Stock(std::string_view key) { return *Player().GetComponent<Inventory>()->GetCurrency(key); }
 
-    // Past the flow, and until it has come in.
+    // Shows a popup outside the game's flow, and waits until it has come in.
     void Open(const std::shared_ptr<Norvex::PopupConfig> &config, int frames = 30) {
         ASSERT_TRUE(Norvex::Services::Popup()->DisplayImmediate(config));
         popup = Await(CanvasViewType::Id(config->type));
@@ -67,7 +67,7 @@ protected:
         config->type = type;
         Open(config, frames);
     }
-    // The first of this name that is shown on the popup; or none.
+    // The first visible object of this name on the popup, or null.
     Transform *Shown(std::string_view name) const {
         for (Transform *part : popup->GetComponentsInChildren<Transform>()) {
             if (part->Name() == name)
@@ -78,12 +78,12 @@ protected:
     std::string TextOf(std::string_view name) const {
         return Require(Shown(name), name).GetComponentInChildren<Label>()->Text();
     }
-    // Also where something covers it.
+    // Works even if something covers the button.
     void Click(std::string_view name, int frames = 20) {
         Require(Shown(name), name).GetComponent<Button>()->Click();
         Step(frames);
     }
-    // Takes the answer away.
+    // Also resets the trigger.
     bool FlowWasTold(std::string_view trigger) {
         const bool was = std::ranges::count(Flow().StateAnimator().PendingTriggers(), trigger) > 0;
         Flow().StateAnimator().ResetTrigger(trigger);

@@ -71,7 +71,6 @@ struct FakeQuests final : IQuestModelManager {
     ModelMap models;
 };
 
-// Sells nothing.
 }
 
 TEST_F(CostumeTest, EachPieceIsAnnouncedUnlessThePlayerHasIt) {

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// A manager of pets as a designer would describe it, in place of the game's. All that it describes are there.
+// Replaces the game's manager of pets by one that a test describes. All pets in the description are available.
 //
 //     const DesignedPets pets(data, "{avatars: ['#ada'], '#ada': {type: 'PetDefinition', storageId: 'ada'}}");
 class DesignedPets {
@@ -28,7 +28,7 @@ public:
     }
 
     PetDefinition &operator[](std::string_view name) const { return *Load<PetDefinition>(name); }
-    // Something else that it describes.
+    // Loads another asset of the description.
     template <typename T>
     Ref<T> Load(std::string_view name) const {
         return content.Load<T>("Designed#" + std::string(name));
@@ -36,7 +36,7 @@ public:
     PetAvatarManager *operator->() const { return manager.get(); }
     PetUnlockModule &Unlocks() const { return *manager->GetModule<PetUnlockModule>(); }
     SelectionModule &Selection() const { return *manager->GetModule<SelectionModule>(); }
-    // The names of those that the player has.
+    // The names of the player's pets.
     std::string Unlocked() const {
         std::string names;
         for (const Ref<AvatarDefinition> &pet : manager->AvatarDefinitions())

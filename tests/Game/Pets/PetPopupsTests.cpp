@@ -18,7 +18,7 @@ namespace {
 using Norvex::Services;
 
 struct PetPopupsTest : GameTest {
-    // Waits until the pet has come, too.
+    // Also waits until the pet has loaded.
     template <typename Config, typename... Arguments>
     Norvex::AbstractPopup &Open(const Arguments &...arguments) {
         config = std::make_shared<Config>(arguments...);

@@ -38,7 +38,7 @@ std::string NamesOf(const std::vector<Ref<AvatarDefinition>> &avatars) {
 }
 
 struct PetsTest : GameTest {
-    // Powers that are worth so much for each of these blocks that the level wants.
+    // Powers with a ranking weight for each of these blocks that the level wants.
     struct Powers final : IPowerManagerService {
         BoardPowers::IPowerManager *Manager() const override { return manager.get(); }
 
@@ -135,7 +135,7 @@ TEST_F(PetsTest, TheNextPetWaitsAtItsLevelOrAtTheNextOneThatSuitsIt) {
     EXPECT_EQ(unlocks.LastUnlockedPet, &pets["a"]);
     EXPECT_EQ(next(3), "b20") << "Of two at one level the later one";
 
-    // The page shows the first levels.
+    // The current island has the first levels.
     pets.Config().UnlockLevel["b"] = 2;
     EXPECT_EQ(next(3), "b20") << "The answer is kept";
     EXPECT_EQ(next(4), "none") << "No level suits it";
@@ -289,7 +289,7 @@ TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
         "'pets/owl/View'}}}}}");
     Norvex::FeatureService::Config features;
     features.OnStartEvent = &Type::Of<MapReady>();
-    // The map asks for the other one.
+    // FomoBox is only here because the map asks for it.
     features.BundleOnlyFeatures = {{.FeatureName = NewPetModelModule::FEATURE_NAME, .AssetBundle = "pets"},
                                    {.FeatureName = "FomoBox"}};
     Services::Container().BindInstance(std::make_shared<Norvex::FeatureService>(features));

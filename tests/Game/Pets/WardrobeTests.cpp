@@ -52,7 +52,7 @@ struct WardrobeTest : GameTest {
     WearableCategoryDefinition &category = Make<WearableCategoryDefinition>("All");
 };
 
-// The cloth that the pet's model shows at each point, in the order of the rig.
+// The sprites of the clothes on the pet's model, in the order of the rig.
 std::string ShownOn(const AvatarView &pet) {
     std::string shown;
     for (const AttachmentPoint *point : pet.GetComponentsInChildren<AttachmentPoint>(true)) {
@@ -140,13 +140,13 @@ TEST_F(WardrobeTest, WhatIsTriedOnHidesWhatIsWorn) {
     outfit.Unequip(&head);
     EXPECT_EQ(shownOnHead(), "none");
     EXPECT_TRUE(outfit.IsEquipped(bow));
-    // A slot that this wardrobe lacks.
+    // This wardrobe has no slot for feet.
     outfit.Equip(Piece("Boots", Make<WearableSlotId>("Feet")));
     EXPECT_EQ(changes, 3);
     Services::Event()->RemoveEventHandler<OutfitChange>(counter);
 }
 
-// The clothes that the game brings.
+// Uses the game's own clothes.
 TEST_F(WardrobeTest, EveryPetWearsEveryPiece) {
     WardrobeModule *wardrobe = WardrobeModule::Find();
     ASSERT_TRUE(wardrobe);
@@ -170,12 +170,12 @@ TEST_F(WardrobeTest, EveryPetWearsEveryPiece) {
         outfit.PreviewClearAll();
         EXPECT_EQ(settle(), "");
 
-        // One that is taken off before it has come.
+        // A piece that is taken off before it has loaded.
         outfit.Preview(*wardrobe->GetWearable("Crown"));
         outfit.PreviewClearAll();
         EXPECT_EQ(settle(), "");
 
-        // One in place of a whole costume, of which the rest comes off piece by piece while it is on its way.
+        // A hat that replaces a whole costume. The rest of the costume is taken off while the hat is still loading.
         outfit.PreviewCollection(*wardrobe->GetCollection("Royal"));
         settle();
         outfit.Preview(*wardrobe->GetWearable("ChefHat"));

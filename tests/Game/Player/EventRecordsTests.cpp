@@ -24,7 +24,7 @@ struct NamedAchievement : FakeAchievement {
 };
 
 struct EventRecordsTest : PlayerTest {
-    // Of the timebox "offer".
+    // Notes events of the timebox "offer".
     template <typename Event>
     void Hear(const char *what) {
         Services::Event()->AddEventHandler<Event>([this, what](Event &event) {

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// For what the player claims: it must come once, whenever the game is killed.
+// For claims that must be paid exactly once, whenever the game is killed.
 struct KilledGameTest : PlayerTest {
     // Only what has reached the disk remains.
     void Kill() {
@@ -17,9 +17,9 @@ struct KilledGameTest : PlayerTest {
         std::filesystem::rename(saved, data);
         Start();
     }
-    // The game is killed before the claim has reached the disk, and after.
+    // Kills the game before and after the claim has reached the disk.
     void ExpectOnePayment(int32_t coins, const Action &claimWhatIsDue) {
-        // A change is on the disk within three frames.
+        // With stepped time, a change is on the disk within three frames.
         const SteppedTime time(clock.UtcNow());
         Restart();
         const int32_t before = Balance();

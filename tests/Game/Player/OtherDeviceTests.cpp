@@ -9,47 +9,47 @@ namespace Tarrowby {
 
 using gs::data::Data, gs::data::JSON;
 
-// From the former state on, this device has made its own, and another one the present.
+// Merges this device's own state with the present one of another device. Both come from the former state.
 TEST(OtherDevice, TwoStatesBecomeOne) {
     struct Case {
         std::string_view former, own, present, path, expected;
     };
     const Case cases[] = {
-        // What only one of them has changed stays, as deep as that goes; also where there is less of it.
+        // A change on only one device stays, at any depth, even if it removes something.
         {"{a:{b:1,c:1}}", "{a:{b:2,c:1}}", "{a:{b:1,c:0}}", "a", R"({"b":2,"c":0})"},
         {"{a:{b:1}}", "{a:{b:1}}", "{a:{}}", "a", "{}"},
         {"{a:{b:1}}", "{a:{}}", "{a:{b:1,c:1}}", "a", R"({"c":1})"},
-        // Where both have changed the same: the higher number, what is true, and the entries of both,
-        // without what was used up. The other device chooses among texts.
+        // If both devices have changed a value, the higher number or true wins, and lists hold the entries of both,
+        // without those that were used up. Of two texts, the other device's stays.
         {"{a:5}", "{a:6}", "{a:7}", "a", "7"},
         {"{a:5}", "{a:7}", "{a:4}", "a", "7"},
         {"{}", "{a:true,b:false}", "{a:false,b:true}", "a", "true"},
         {"{}", "{a:true,b:false}", "{a:false,b:true}", "b", "true"},
         {"{a:['1','2']}", "{a:['2','3','4']}", "{a:['1','2','4','5']}", "a", R"(["2","4","5","3"])"},
         {"{a:[{t:1}]}", "{a:[{t:2},{t:1}]}", "{a:[{t:3},{t:1}]}", "a", R"([{"t":2},{"t":3},{"t":1}])"},
-        // What one has removed stays if the other one has changed it, such as time that was bought.
+        // A value that one device has removed stays if the other one has changed it, such as time that was bought.
         {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:9}}}", "{timebox:{}}", "timebox.a.endTime", "9"},
         {"{timebox:{a:{endTime:5}}}", "{timebox:{}}", "{timebox:{a:{endTime:9}}}", "timebox.a.endTime", "9"},
         {"{a:'1'}", "{a:'2'}", "{a:'3'}", "a", R"("3")"},
-        // An hour without limits that was paid for on one, and ten minutes that were won on the other. What both were
-        // paid for counts once.
+        // Time without limits that was bought on one device and won on the other adds up. A payment that both devices
+        // have counts once.
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000000600}}, paidOnce:{'prize/1':{times:{a:600}}}}", "timebox.a.endTime", "4000004200"},
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000003900}}, paidOnce:{'purchase/1':{times:{a:3600}}}}", "timebox.a.endTime",
          "4000003900"},
-        // An event that has closed without a prize there has paid nothing.
+        // An event that has closed without a prize on the other device has paid nothing there.
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'prize/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000003900}}, paidOnce:{'prize/1':{wallet:{}}}}", "timebox.a.endTime", "4000007500"},
         {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
          "{wallet:{Coins:{soft:0}}, paidOnce:{'prize/1':{wallet:{}}}}", "wallet.Coins.soft", "120"},
-        // Of two prizes the greater one stays, or of two that can't be compared the other device's.
+        // Of two prizes for the same event the greater one stays, or the other device's if they can't be compared.
         {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
          "{wallet:{Coins:{soft:50}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:50}}}}}", "wallet.Coins.soft", "120"},
         {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
          "{wallet:{Spoons:{soft:1}}, paidOnce:{'prize/1':{wallet:{Spoons:{soft:1}}}}}", "wallet",
          R"({"Coins":{"soft":0},"Spoons":{"soft":1}})"},
-        // Goods are added up, and are never less than nothing. What can't be read is no loss.
+        // Currencies are added up, and never fall below 0. An unreadable amount is no loss.
         {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:'?'}}}", "{wallet:{Coins:{hard:1850}}}",
          "wallet.Coins.hard", "1850"},
         {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:1850}}}", "{wallet:{Coins:{hard:'?'}}}",
@@ -62,28 +62,29 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "offerData.teamGifts", R"({"a":1})"},
         {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{}}}", "{offerData:{teamGifts:{a:1}}}",
          "offerData.teamGifts", "{}"},
-        // Hearts come back by themselves on both, and count once: he has used one on each.
+        // Hearts that come back by themselves on both devices count once. The player has used one on each.
         {"{wallet:{Hearts:{soft:2, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:3, d:{ts:5400}}}}",
          "{wallet:{Hearts:{soft:2, d:{ts:3600}}}}", "wallet.Hearts", R"({"d":{"ts":5400},"soft":2})"},
-        // The next one comes half an hour after he used the first.
+        // The next heart comes half an hour after the player used the first.
         {"{wallet:{Hearts:{soft:5, d:{ts:1}}}}", "{wallet:{Hearts:{soft:4, d:{ts:7200}}}}",
          "{wallet:{Hearts:{soft:4, d:{ts:6000}}}}", "wallet.Hearts", R"({"d":{"ts":6000},"soft":3})"},
-        // More than there were. What has come back since is still to be added.
+        // The player has used more hearts than there were. Those that have come back since are added later.
         {"{wallet:{Hearts:{soft:5, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:2, d:{ts:9000}}}}",
          "{wallet:{Hearts:{soft:1, d:{ts:9000}}}}", "wallet.Hearts", R"({"d":{"ts":9000},"soft":0})"},
         {"{}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}",
          "wallet.Hearts.soft", "5"},
-        // But not those that were paid for in a lost game.
+        // Bought hearts that are left of a lost state are added.
         {"{}", "{wallet:{Hearts:{hard:3}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts", R"({"hard":3,"soft":5})"},
-        // Both were paid the same, and this device has spent some of it.
+        // Both devices got the same payment, and this one has spent some of it.
         {"{wallet:{Coins:{hard:300}}}",
          "{wallet:{Coins:{hard:770}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}",
          "{wallet:{Coins:{hard:850}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}", "wallet.Coins.hard",
          "770"},
-        // Of a price that both have paid for the same thing he gets one back, also where he couldn't have paid both.
+        // If both devices have paid for the same thing, the player gets one price back, even if he couldn't have paid
+        // twice.
         {"{wallet:{Coins:{hard:500}}}", "{wallet:{Coins:{hard:60}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
          "{wallet:{Coins:{hard:100}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}", "wallet.Coins.hard", "60"},
-        // He is told of it once; never again if one of them has told him.
+        // The player is told of a reward once, and not again if one device has told him.
         {"{}", "{unseenRewards:[{mark:'purchase/1',time:5}], paidOnce:{'purchase/1':{}}}",
          "{unseenRewards:[{mark:'purchase/1',time:7}], paidOnce:{'purchase/1':{}}}", "unseenRewards",
          R"([{"mark":"purchase/1","time":7}])"},
@@ -91,13 +92,13 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{unseenRewards:[], paidOnce:{'purchase/1':{}}}", "unseenRewards", "[]"},
         {"{}", "{unseenRewards:[], paidOnce:{'purchase/1':{}}}",
          "{unseenRewards:[{mark:'purchase/1'}], paidOnce:{'purchase/1':{}}}", "unseenRewards", "[]"},
-        // A present that came to both and was taken on one of them, whichever that was.
+        // A gift that came to both devices, and was taken on either of them.
         {"{}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "{inbox:{m:{}}}", "inbox", "{}"},
         {"{}", "{inbox:{m:{}}}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "inbox", "{}"},
-        // It was sent twice, and the other device has taken the first copy.
+        // A gift that was sent twice. One device has taken the first copy.
         {"{}", "{inboxV3:{}, paidOnce:{'present/6dc657be23bc2e5e':{wallet:{}}}}",
          "{inboxV3:{m:{Sender:'ann', Data:{SendingId:'7'}}}}", "inboxV3", "{}"},
-        // Levels: the best of both, unless the account has begun anew.
+        // Levels keep the best of both devices, unless the account has started again.
         {"{unlockedLevel:3, stats:{stars:4}, levels:{'3':{}}}",
          "{unlockedLevel:5, stats:{stars:9}, levels:{'3':{stars:3,score:9}, '4':{stars:2,score:9}}}",
          "{unlockedLevel:4, stats:{stars:5}, levels:{'3':{stars:1,score:7}}}", "levels",
@@ -105,16 +106,16 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{unlockedLevel:3, levelStars:'1-'}", "{unlockedLevel:3, levelStars:'12'}",
          "{unlockedLevel:4, levelStars:'3-1'}", "levelStars", R"("321")"},
         {"{unlockedLevel:3}", "{unlockedLevel:5, levels:{'4':{stars:2}}}", "{unlockedLevel:1}", "unlockedLevel", "1"},
-        // Each has earned a medal on another level.
+        // Each device has earned a medal in another level.
         {"{stats:{goldMedalCount:{'0':1}}, levelMedals:'3'}",
          "{stats:{goldMedalCount:{'0':2}}, levelMedals:'3', levels:{'2':{goldMedalState:3},'3':{goldMedalState:2}}}",
          "{stats:{goldMedalCount:{'0':2}}, levelMedals:'3', levels:{'2':{goldMedalState:2},'3':{goldMedalState:3}}}",
          "stats.goldMedalCount", R"({"0":3})"},
-        // Each has won stars on another level.
+        // Each device has won stars in another level.
         {"{stats:{stars:4}, levels:{'1':{stars:1},'2':{stars:3}}}",
          "{stats:{stars:6}, levels:{'1':{stars:3},'2':{stars:3}}}",
          "{stats:{stars:7}, levels:{'1':{stars:1},'2':{stars:3},'3':{stars:3}}}", "stats.stars", "9"},
-        // The timer box that was meant, though others have gone or come before it.
+        // The index still means the same timer box, though others have gone or come before it.
         {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{instanceId:'2'}]}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
          "0"},
@@ -122,7 +123,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{fomoBox:{ownedBoxes:[{instanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'2'},{instanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
          R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"instanceId":"2"},{"instanceId":"1"}]})"},
-        // Each has set off another one, and only one timer can run.
+        // Each device has started another timer box, and only one timer can run.
         {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:-1}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:1, currentBoxStartedAt:9}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:0, currentBoxStartedAt:7}}",
@@ -131,51 +132,51 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
         // Each win in a race counts.
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:10}}}", "{pvp:{a:{trophies:15}}}", "pvp.a.trophies", "20"},
-        // One that was won isn't over because a device that knows nothing of it has ended it.
+        // A device that knows of no win can't end a race that was won on the other one.
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "{pvp:{a:{trophies:10}}}", "pvp.a",
          R"({"trophies":10})"},
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:10}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "pvp.a",
          R"({"trophies":10})"},
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "{pvp:{a:{trophies:5}}}",
          "pvp.a.isTerminated", "true"},
-        // So does each point in a league, whose service may have told the other device of it already.
+        // Each point in a league counts, but only once if the leagues' service has already told the other device.
         {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:20,w:15}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a",
          R"({"s":25,"w":20})"},
         {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:15,w:5}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a.s", "15"},
         {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{pvp:{}}", "pvp.a",
          R"({"activateTime":9,"trophies":5})"},
-        // Jars that were begun this week stay whole, whatever another device still knows of the last ones, but for the
-        // most that ever were full. Where he has joined on both, those stay of which more are full.
+        // This week's jars replace last week's, except for the high score. If the player has joined on both devices,
+        // the jars of which more are full stay.
         {"{achievements:{jars:{joinedRun:1,currentState:2,jarsCompleted:5}}}",
          "{achievements:{jars:{joinedRun:1,currentState:0,jarsCompleted:9,jarsCompletedHighScore:9}}}",
          "{achievements:{jars:{joinedRun:8,currentState:2,jarsCompleted:2}}}", "achievements.jars",
          R"({"currentState":2,"jarsCompleted":2,"jarsCompletedHighScore":9,"joinedRun":8})"},
         {"{}", "{achievements:{jars:{joinedRun:1,optInTime:7,jarsCompleted:1}}}",
          "{achievements:{jars:{joinedRun:1,optInTime:5,jarsCompleted:4}}}", "achievements.jars.jarsCompleted", "4"},
-        // Each friend whom he has invited counts once, on whichever device he was counted, and whatever was claimed.
+        // Each invited friend counts once, whichever device has counted him, and whatever was claimed.
         {"{}", "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['b']}}}", "achievements.invites",
          R"({"fulfilledInvites":2,"invitedPlayerIds":["b","a"]})"},
         {"{}", "{achievements:{invites:{currentTier:2,fulfilledInvites:0,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:1,fulfilledInvites:2,invitedPlayerIds:['a','b']}}}",
          "achievements.invites", R"({"currentTier":2,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // The last tier repeats.
+        // The last tier of invitations repeats.
         {"{achievements:{invites:{currentTier:3,fulfilledInvites:3,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:4,invitedPlayerIds:['a','b']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:0,invitedPlayerIds:['a']}}}", "achievements.invites",
          R"({"currentTier":3,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // Starts are counted on both. He was last there when the earlier of them began.
+        // The sessions of both devices add up. The player's last visit is the earlier of the two present ones.
         {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
          "{sessions:{sessionCount:9,lastStartAt:6,currentStartAt:8}}", "sessions",
          R"({"currentStartAt":9,"lastStartAt":8,"sessionCount":10})"},
-        // It is the first one of a new day.
+        // This device's session is the first one of a new day.
         {"{sessions:{sessionsPerDay:2,roundsToday:1,currentStartAt:2}}",
          "{sessions:{sessionsPerDay:1,roundsToday:0,currentStartAt:90000,lastStartAt:2}}",
          "{sessions:{sessionsPerDay:4,roundsToday:5,currentStartAt:9,lastStartAt:8}}", "sessions",
          R"({"currentStartAt":90000,"lastStartAt":9,"roundsToday":0,"sessionsPerDay":1})"},
-        // A quest stays whole: as the device has it that alone has played it, then by its round, its run within that,
-        // and how far he is. Neither his rivals nor how often something was shown tell that.
+        // A quest isn't mixed. It is taken from the device that alone has played it, otherwise from the one with the
+        // higher round, run or progress, in this order. Rivals' scores and what was shown are no progress.
         {"{quests:{a:{data:{n:1}}}}", "{quests:{a:{data:{n:0}}}}", "{quests:{a:{data:{n:1}}}}", "quests.a.data.n", "0"},
         {"{quests:{a:{vars:{ts:1},data:{tickets:3}}}}", "{quests:{a:{vars:{ts:2},data:{tickets:0}}}}",
          "{quests:{a:{vars:{ts:3},data:{tickets:3}}}}", "quests.a.data.tickets", "0"},
@@ -191,14 +192,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{quests:{a:{run:1,data:{n:1}}}}", "{quests:{a:{run:1,data:{n:9}}}}", "{quests:{a:{run:2,data:{n:0}}}}",
          "quests.a.data.n", "0"},
         {"{}", "{quests:{a:{run:9,round:1}}}", "{quests:{a:{run:1,round:2}}}", "quests.a.run", "1"},
-        // With each of its tasks he begins anew.
+        // The progress starts again with each task of a quest.
         {"{}", "{quests:{a:{data:{task:1,won:0,streak:0}}}}", "{quests:{a:{data:{task:0,won:3,streak:2}}}}",
          "quests.a.data.task", "1"},
-        // The next run is a new one on both.
+        // The next run gets a new number on both devices.
         {"{}", "{quests:{a:{run:2,runs:2,data:{n:1}}, b:{data:{n:9}}}}", "{quests:{a:{run:2,runs:3,data:{n:0}}}}",
          "quests.a", R"({"data":{"n":1},"run":2,"runs":3})"},
-        // An older version of the game counts no runs, and begins rounds without a word. What was played there counts,
-        // and its quests may pay what bears the name of an earlier run's prize.
+        // An older version of the game doesn't count runs, and restarts quests without a new round. What was played
+        // with it counts, and its quests may pay again, since it gives the prizes of all runs the same name.
         {"{quests:{a:{run:1,round:1,data:{n:1}}}}", "{quests:{a:{run:2,round:1,data:{n:0}}}}",
          "{sessions:{lastAppVersion:'1.0'}, quests:{a:{run:1,round:1,data:{n:3}}}}", "quests.a.data.n", "3"},
         {"{}", "{quests:{a:{run:1,round:1,data:{n:3}}}}",
@@ -206,19 +207,21 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"vars":{"startTime":2}})"},
         {"{}", "{paidOnce:{'quest/1':{},'purchase/1':{}}}",
          "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
-        // It may bear the name of the newer version whose state it has taken over, but leaves that one's count behind.
+        // A state that an older version has taken over still names the newer version. The counts of rounds give it
+        // away.
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:8}}", "paidOnce", "{}"},
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
          R"({"quest/1":{}})"},
-        // This device may have been updated after he had played on it; not if both had known that already.
+        // An older version may have been played on this device before an update. Rounds that both devices knew don't
+        // matter.
         {"{stats:{totalRoundsPlayed:7}, quests:{a:{data:{n:1}}}}",
          "{stats:{totalRoundsPlayed:9}, quests:{a:{data:{n:3}}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}, quests:{a:{run:1,data:{n:2}}}}", "quests.a.data.n", "3"},
         {"{stats:{totalRoundsPlayed:7}}", "{stats:{totalRoundsPlayed:7}, paidOnce:{'quest/1':{}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}}", "paidOnce", R"({"quest/1":{}})"},
-        // Tiers that were claimed count in their own season alone, and there on both devices.
+        // Claimed tiers count only in their own season, but there on both devices.
         {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
          "{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:5}}}",
          "{quests:{a:{round:2}}, rewardTracksData:{a:{highestTierCollected:-1}}}",
@@ -226,7 +229,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{quests:{a:{data:{claimedRewardData:{'0_1':true}}}}}",
          "{quests:{a:{data:{n:1,m:1,claimedRewardData:{'0_2':true}}}}}", "quests.a.data.claimedRewardData",
          R"({"0_1":true,"0_2":true})"},
-        // What he has bought in an event that gives way costs him nothing, on whichever device that was.
+        // The player gets back what he paid in a discarded quest, on whichever device that was.
         {"{wallet:{Coins:{hard:100}}}",
          "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
@@ -239,8 +242,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "wallet.Coins.hard", "100"},
         {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
          "{}"},
-        // But not where another device has given the price back, and not for what he bought in an earlier round, which
-        // he has played to its end.
+        // A price isn't given back twice, and not for an earlier round, which the player has finished.
         {"{wallet:{Coins:{hard:65}}, paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
          "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
@@ -250,7 +252,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "paidOnce:{'trade/2':{at:6,event:'a',wallet:{Coins:{hard:-35}}}}}",
          "wallet.Coins.hard", "65"},
         {"{}", "{quests:{a:{runs:1},b:{}}}", "{quests:{b:{run:1}}}", "quests", R"({"a":{"runs":1},"b":{"run":1}})"},
-        // The pass of a quest that gives way is kept, but not one that both were given for the same purchase.
+        // The pass of a discarded quest is kept, unless both devices got it for the same purchase.
         {"{quests:{a:{data:{SeasonPassToken:0}}}}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.a", "1"},
         {"{}", "{quests:{a:{round:2}}}", "{quests:{a:{round:1,data:{SeasonPassToken:1}}}}", "seasonsPaidAhead", "null"},
@@ -259,14 +261,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "null"},
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead.a", "1"},
-        // It may be another one that waits.
+        // The waiting passes may come from different purchases.
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}, 'purchase/2':{wallet:{}}}}",
          "seasonsPaidAhead.a", "2"},
-        // So it may where an old purchase is no longer noted.
+        // The waiting passes may also differ if an old purchase is no longer recorded.
         {"{paidOnce:{'purchase/0':{}}}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/2':{}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/3':{}}}", "seasonsPaidAhead.a", "2"},
-        // This device has lost what both knew. Then only those purchases count that are new to the other one.
+        // This device has lost the former state. Then only those purchases count that are new to the other device.
         {"null",
          "{wallet:{Coins:{hard:900}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}},"
          "'purchase/2':{wallet:{Coins:{hard:200}}}}}",

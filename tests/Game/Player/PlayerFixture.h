@@ -21,7 +21,7 @@
 
 namespace Tarrowby {
 
-// The player as the game installs it, and the levels as the player's books see them.
+// The player as the game installs it. Levels are only simulated by their events.
 struct PlayerTest : StageTest {
     PlayerTest() {
         std::filesystem::remove_all(data);
@@ -46,7 +46,7 @@ struct PlayerTest : StageTest {
         Norvex::Services::Container().Bind<UnlimitedBoosterController>().NonLazy();
         Norvex::Services::Container().ResolveRoots();
     }
-    // What was not saved by the end of the frame is lost.
+    // Starts the game again. What was not saved by the end of the frame is lost.
     void Restart() {
         Step();
         End();

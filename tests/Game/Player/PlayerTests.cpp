@@ -58,7 +58,7 @@ TEST_F(PlayerTest, ALevelThatWaitsOnAnotherDeviceIsNotLost) {
     Win(2, 1, 100);
     EXPECT_THAT(standOn("tablet"), ElementsAre(2, 1, 0, 1));
 
-    // The level is open here, while he plays others on the tablet.
+    // The level is open on the phone while the player plays others on the tablet.
     Stats &stats = Get<Stats>();
     const auto loadWhileTabletGetsTo = [&](int32_t streak) {
         standOn(phone);

@@ -39,7 +39,7 @@ struct RecordsTest : GameTest {
     T &The() {
         return *Player().GetComponent<T>();
     }
-    // As a state from the backend would bring it.
+    // Replaces a component's data, as a state from the backend does.
     template <typename T>
     T &Replaced(std::string_view key, const std::string &json) {
         Player().StateData().Set(key, Json::Parse(json));

@@ -23,7 +23,7 @@ namespace {
 
 Dictionary TreeOf(std::string_view json) { return Json::Parse(json).AsDictionary(); }
 
-// Calls back once for each key at any depth, while that holds a value of another kind.
+// Calls back once for each key at any depth, while the key's value has a wrong type.
 void ForEachSpoiledKey(const Dictionary &tree, const std::string &path,
                        const std::function<void(const std::string &path)> &visit) {
     for (const auto &[key, value] : tree) {
@@ -78,7 +78,7 @@ TEST(StateRepairsTest, OnlyWhatIsStaleOrUnreadableGoes) {
     StateRepairs::PruneLevelRecords(state, 16);
     EXPECT_EQ(Json::Stringify(levels), R"({"16":{},"17":{},"18":{},"19":{},"20":{}})");
 
-    // Who plays a level again can only gain.
+    // Playing a level again never lowers its stars.
     levels.Set("2", Dictionary{{"score", 500}, {"stars", 1}});
     levels.Set("3", Dictionary{{"score", 700}, {"stars", 2}});
     const LevelStars stars(state);
@@ -115,7 +115,7 @@ TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {
 TEST_F(PlayerTest, WhatWasNotAppliedIsSavedAtAPauseAndAtTheEnd) {
     SceneObject::New("Pauses")->AddComponent<Norvex::PauseDispatcher>();
     Step(2);
-    // An entry that still waits to be written would take the change along.
+    // Writes waiting entries first, because they would save the change, too.
     dynamic_cast<Norvex::FileStoreV3 &>(gs::GS::GetInjector()->GetService<gs::store::Store>()).WriteStoreToDocuments();
     const std::filesystem::path file = Norvex::FileStoreV3::FolderIn(data / "data") / "gs.state.LocalState.json";
     Player().SetLanguage("at a pause");
@@ -144,7 +144,7 @@ TEST_F(PlayerTest, TutorialsOfTheDeviceStayThereUntilTheTreeIsOnTheDisk) {
     TakeErrors();
 }
 
-// The state is whatever the components write while a player plays, so a new component is covered by being listed.
+// The test spoils all keys that components write during play, so new components are covered as well.
 TEST_F(PlayerTest, WithAnyKeyOfAWrongKindALevelCanBeWon) {
     const auto play = [&] {
         Step();

@@ -127,7 +127,7 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
     Services::Container().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(std::make_shared<More>());
     Settings() = {1800, 10, 5};
     EXPECT_EQ(rules(), std::tuple(900, 7, 12));
-    // Else new players would have none.
+    // With a soft cap above the hard cap, new players would have no hearts.
     Settings() = {1800, 4, 9};
     EXPECT_EQ(rules(), std::tuple(900, 6, 6));
 }

@@ -79,7 +79,7 @@ struct WorldOfAnEvent : IFlexibleSideContentWorld {
     std::shared_ptr<ILevelProgression> CreateProgression() override { return std::make_shared<Stages>(); }
 };
 
-// Its views load when the test says so.
+// Views finish loading when the test says so.
 struct ScreensOfAnEvent : Norvex::UIManager, IUIService {
     void LoadRootCanvasViewIfNeeded(int32_t, ViewAction onComplete) override { finishLoading = onComplete; }
     void SwapRootCanvasView(int32_t type, SceneObject *) override { shown.push_back(type); }

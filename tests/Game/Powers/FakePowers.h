@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Powers that need 20 pieces and do nothing, for those who look at the powers of a level.
+// Powers that need 20 pieces and do nothing, for tests of code that reads a level's powers.
 struct FakePowers : IPowerManagerService, BoardPowers::IPowerManager, Norvex::ModuleOwner<BoardPowers::IPowerManager> {
     FakePowers() {
         charging->count = 20;
@@ -17,7 +17,7 @@ struct FakePowers : IPowerManagerService, BoardPowers::IPowerManager, Norvex::Mo
         definition->modules = {charging.get()};
     }
 
-    // One of a pet with this name, or of none.
+    // Adds the power of a pet with this name, or one without a pet.
     BoardPowers::ChargingModule &AddPower(const std::string &pet = {}) {
         if (!pet.empty()) {
             pets.push_back(CreateAsset<AvatarDefinition>(pet));

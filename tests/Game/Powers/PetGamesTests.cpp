@@ -12,8 +12,8 @@
 
 #include <cstdlib>
 
-// Games with each pet that are played with the same seed and moves by the rules alone and on a board that shows
-// everything. Both have to go the same way. More than a few moves of each:
+// Plays each game twice, with the same pet, seed and moves: by the rules alone, and on a board that shows everything.
+// Both have to go the same way. For more than a few moves:
 //
 //     PET_GAME_MOVES=30 ./test PetGames
 
@@ -25,12 +25,12 @@ namespace {
 
 struct PetAndLevel {
     std::string_view pet;
-    // From this one on there is often what charges it.
+    // From this level on, there are often pieces that charge the pet.
     int32_t firstLevel;
 };
 void PrintTo(const PetAndLevel &value, std::ostream *out) { *out << value.pet; }
 
-// The pet acts as soon as it is charged, which is soon.
+// The pet needs few pieces, and acts as soon as it is charged.
 struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     PetGamesTest() {
         Norvex::Services::Event()->AddEventHandler<PowerFinishedEvent>([this] { ++acts; });
@@ -40,9 +40,9 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
         }
     }
 
-    // As many moves as are wanted, or until the level is over.
+    // Stops early if the level is over.
     void Play(int32_t level, int32_t seed, int32_t moves) {
-        // Neither smooth nor slow frames may matter.
+        // The frame rate must not matter, so each seed has another one.
         frame = TimeSpan::FromMilliseconds(100 + seed % 4 * 70);
         const Ref<LevelDefinition> definition = LevelNumbered(level);
         const BoardInit init{.seed = seed, .moveCount = definition->MoveCount(), .gameMode = definition->GameMode()};
@@ -85,7 +85,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     }
 
     const Ref<PowerDefinition> power = FindPetSupply(GetParam().pet).powerDefinition;
-    // On the board that is shown. The game doesn't hear of the other.
+    // How often the pet has acted on the shown board. The other game raises no events.
     int acts = 0;
 
 private:
@@ -123,7 +123,7 @@ TEST_P(PetGamesTest, GoAsTheRulesPlayThemAlone) {
     EXPECT_GT(acts, 30) << "It has hardly acted";
 }
 
-// Nor does it hang, or keep the board for itself.
+// A missing part must not make the game hang or keep the board locked.
 TEST_P(PetGamesTest, GoOnWhereAPartOfThePowerIsMissing) {
     const BaseBoardServices services;
     const auto play = [this](const std::string &missing) {

@@ -13,7 +13,7 @@ using namespace BoardPowers;
 
 namespace {
 
-// Has one popup at a time, or refuses it.
+// Shows one popup at a time, or refuses them all.
 struct RechargePopups final : Norvex::IPopupService {
     bool Showing() const override { return config != nullptr; }
     Norvex::AbstractPopup *CurrentPopup() const override { return nullptr; }
@@ -31,7 +31,7 @@ struct RechargePopups final : Norvex::IPopupService {
     void ClearPopups(Action) override {}
     void SetPopupOverrideGroupAndPreWarm(Norvex::PopupOverrideGroup *) override {}
 
-    // A popup closes after a purchase too.
+    // Closes the popup as the player does, with or without buying.
     void Answer(bool buys) {
         const auto answered = std::exchange(config, nullptr);
         for (const std::vector<Action> &actions :

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// One of the game's powers on a shown board that has no game around it, and which it must not outlast.
+// One of the game's powers on a shown board without the rest of the game. The board must outlive it.
 class PresentedPower {
 public:
     explicit PresentedPower(const Ref<BoardPowers::PowerDefinition> &power) {
@@ -24,7 +24,7 @@ public:
             if (custom.supplyDefinition->powerDefinition == power)
                 definition->customModules.push_back({supply.get(), custom.modules});
         }
-        // The game's own state is that of a whole level.
+        // The game's own state module is replaced, because it needs a whole level.
         definition->modules = {state.get(), frames.get()};
         for (const Ref<BoardPowers::PowerManagerModuleDefinition> &module : GamePowers().modules) {
             if (dynamic_cast<BoardPowers::SoakTesterModuleDefinition *>(module.Get()))
@@ -39,8 +39,8 @@ public:
         manager->ActivateUsablePowers(communicator);
     }
     void Leave() { manager.reset(); }
-    // Fires it when it is charged, and is to be asked in every frame until this is true. What charges it may still be
-    // on its way there.
+    // Fires the power if it is charged. Call this in every frame until it returns true, because pieces that charge the
+    // power may still be flying to it.
     bool HasActed() const {
         std::string used;
         auto &player = *manager->Modules().GetModule<BoardPowers::SoakTesterModule>();

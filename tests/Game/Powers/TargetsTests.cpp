@@ -13,7 +13,7 @@ using namespace MatchGame;
 namespace {
 
 struct TargetsTest : StageTest {
-    // The first cells that are chosen lose something by a hit.
+    // Expects that a hit changes something at each of the first chosen cells.
     void ExpectHits(const TargetSelector::Settings &aims, const Simulator &game, bool isPet) {
         Simulator board, afterHit;
         board.CopyFrom(game);

@@ -142,7 +142,7 @@ TEST_F(PlayerWidgetsTest, OnlyTheLatestSetupIsShownAndTellsOnceThatItIsComplete)
     icon->SetupWithPlayerId("player-001");
     EXPECT_NE(Words(), second);
 
-    // A row that goes back to its pool.
+    // A row that returns to its pool before the profile has loaded.
     icon->SetupWithPlayerId("player-003");
     icon->CleanupListeners();
     Step(10, frame);
@@ -171,7 +171,7 @@ TEST_F(PlayerWidgetsTest, ACheckIsForTheNameThatWasSubmitted) {
     popup->GetComponentInChildren<TextField>()->SetText("Ada");
     editor.RunProfanityCheck();
     EXPECT_TRUE(editor.CheckingName());
-    // It puts the stored name back.
+    // The event puts the stored name back.
     Norvex::Services::Event()->Dispatch<Norvex::ProfilePopulatedEvent>();
     EXPECT_EQ(editor.NameSubmission(), "");
     Step(10, frame);

@@ -26,7 +26,7 @@ struct RainbowRunIslandTest : IslandTest {
     std::vector<int32_t> RingAt(int32_t unlockedLevel) {
         Worlds().SwitchModel(WorldType::RAINBOW_RUN, true, false);
         Player().GetComponent<RainbowRun>()->SetUnlockedLevel(unlockedLevel);
-        // Without the trip.
+        // Skips the trip to the island.
         Manager().DestroyPreviousAndBuildNewWorldType(WorldType::RAINBOW_RUN);
         EnterMap(WorldType::RAINBOW_RUN);
         std::vector<int32_t> ring;
@@ -69,7 +69,7 @@ TEST_F(RainbowRunIslandTest, TheTripWaitsForThePlayerAndAlwaysGivesThePlayButton
     EXPECT_TRUE(IsInputBlocked());
     EXPECT_FALSE(HasPlayButton());
 
-    // Another change of world puts an end to it.
+    // Another change of world ends the trip.
     Manager().TransitionToIsland(WorldType::DEFAULT);
     AwaitMap();
     EXPECT_TRUE(HasPlayButton());
@@ -117,7 +117,7 @@ TEST_F(RainbowRunIslandTest, TheTrackerShowsWhatAWinHasChanged) {
         model.SetCurrentScore(each.wins);
         model.ScoreIncremented = true;
         model.NewHighScoreJustReached = model.NewHighScore();
-        // On the way back from a level the map looks more than once.
+        // On the way back from a level, the view is updated more than once.
         for (const int frames : {5, 300}) {
             Services::Event()->Dispatch<WorldTypeChanged>();
             Step(frames);

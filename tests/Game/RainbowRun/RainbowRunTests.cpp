@@ -44,7 +44,7 @@ struct OneWorld : IIslandManager {
     PlainWorld *world = SceneObject::New("World")->AddComponent<PlainWorld>();
 };
 
-// The player is in the side world, or on his way.
+// The rainbow run without its map.
 struct RainbowRunTest : PlayerTest {
     RainbowRunTest() {
         SetField<AbstractAchievementModel>(prototype.get(), "modelType", "RainbowRunTrackerModel");

@@ -46,7 +46,7 @@ struct ReturningPlayerTest : GameTest, IConnectionService {
         clock.Advance(TimeSpan::FromSeconds(double(seconds)));
         TimeFormat::ClearNow();
     }
-    // Until this start of the game.
+    // Sets how long the player was away before this start of the game.
     void StayAway(int32_t days, int32_t starts = 5) {
         Sessions &sessions = Player().Sessions();
         sessions.SetSessionCount(starts);
@@ -64,7 +64,7 @@ struct ReturningPlayerTest : GameTest, IConnectionService {
 using Gifts = LapsedPlayerV2AchievementModel;
 using OlderGifts = LapsedUserAchievementModel;
 
-// As many gifts of a coin.
+// Configures this many gifts: one coin, two coins, and so on.
 std::string GiftsOf(int32_t count) {
     std::string gifts;
     for (int32_t number = 1; number <= count; ++number)
@@ -252,7 +252,7 @@ TEST_F(ReturningPlayerTest, TheOlderGiftsAreTheTiersOfATrack) {
     }
 }
 
-// Without the rest of the game. A track has three gifts of five coins.
+// Tests the older gifts without the rest of the game. The first of three gifts holds five coins.
 struct OlderGiftTest : KilledGameTest, IRewardTracksManager {
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view) const override {
         const auto track = std::make_shared<RewardTrack>();

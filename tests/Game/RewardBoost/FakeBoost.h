@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// No boost runs.
+// A manager without an active boost.
 struct FakeBoost : IBoostARewardManager {
     std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
     bool CanShowFTUE() const override { return false; }

@@ -19,10 +19,10 @@ namespace {
 using namespace Norvex;
 
 struct EconomyTest : GameTest {
-    // With a place that names them.
+    // Reward keys, each with a place where it occurs.
     using Keys = std::map<std::string, std::string>;
 
-    // Rewards as designers and as the backend write them, and the tables of the configuration.
+    // Finds the keys of rewards, as designers and the backend write them, and of payout tables.
     static void FindRewardKeys(const Value &value, const std::string &file, Keys &keys) {
         if (value.IsList()) {
             for (const Value &item : value.AsList())
@@ -43,7 +43,7 @@ struct EconomyTest : GameTest {
         Keys keys;
         for (const auto &file : std::filesystem::recursive_directory_iterator("content")) {
             std::ostringstream text;
-            // What the testers' demo shows are drawings, not rewards.
+            // Skips the testers' demo, which shows drawings, not rewards.
             if (file.path().parent_path().filename() == "tester-scenes")
                 continue;
             if (file.path().extension() == ".json" && text << std::ifstream(file.path()).rdbuf())

@@ -24,7 +24,7 @@ struct RewardViewTest : Norvex::PieceTest {
             "Bag", R"({"payouts": [{"key": "Spoon", "quantity": 1}, {"key": "Coins", "quantity": 5}]})");
         Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
     }
-    // What is seen, from the left.
+    // The visible rewards, from left to right.
     std::string Shown() {
         Step(5);
         std::string shown;

@@ -30,7 +30,7 @@ struct UnseenRewardsTest : GameTest {
     static Value Noted() { return Services::Client()->State()[UnseenRewards::STATE_KEY]; }
     static void Note(const List &records) { Services::Client()->State().Set(UnseenRewards::STATE_KEY, records); }
 
-    // Of its own, as the game's has more to do when a level begins.
+    // A separate event service, because the game's has more listeners when a level begins.
     EventService bus;
     RewardFlowManager flow{bus};
 };
@@ -45,7 +45,7 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     bus.Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
 
-    // Another player has one of them, one that an earlier run has left, and some that nobody can read.
+    // Another player's state holds one of these rewards, one from an earlier run, and some that nobody can read.
     Announce(9, unnamed);
     const auto first = flow.Rewards().front();
     const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};
@@ -54,7 +54,7 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     EXPECT_EQ(Kept(), "Coins: 7, Coins: 1");
     EXPECT_EQ(Noted().AsList().Count(), 2u);
 
-    // Whoever has shown his prizes doesn't know of what is owed. What has been shown is gone for good.
+    // An event that has shown its prizes leaves those of earlier runs. What has been shown is gone for good.
     flow.RemoveReward(*first);
     flow.RemoveRewards(waffles);
     EXPECT_EQ(Kept(), "Coins: 1");

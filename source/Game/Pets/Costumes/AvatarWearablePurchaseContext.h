@@ -8,7 +8,7 @@ class AvatarWearablePurchaseContext final : public StoredPurchaseContext {
 public:
     enum class Source : int32_t { STORE, PET_SHOP, WELCOME_SCREEN, POPUP };
 
-    // Wherever it is sold.
+    // The same wherever the wearable is sold.
     std::string PlacementID() const override { return "avatar_wearable"; }
 
     Source source = Source::STORE;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Wearables are shown apart from the rest, and then tried on.
+// Shows bought wearables apart from other rewards, and then has them tried on.
 class AvatarWearablePurchaseHandler final : public FeatureStorePurchaseHandler<AvatarWearablePurchaseContext> {
 public:
     using Source = AvatarWearablePurchaseContext::Source;
@@ -57,7 +57,7 @@ private:
     static bool IsWearable(const RewardModel &reward) {
         return reward.Key == "AvatarWearable" || reward.Key == "AvatarWearableCollection";
     }
-    // Who bought it in the pet shop is there already. Either way the purchase ends here.
+    // Leads to the wardrobe, unless the player has bought in the pet shop and is there already.
     void AfterRewards(IPurchaseContextWithItem &context) {
         if (const ServiceRef<IPetShop> pets; source == Source::PET_SHOP)
             pets->ForgetPurchasedWearables();

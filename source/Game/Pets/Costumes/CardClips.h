@@ -8,9 +8,9 @@ namespace Tarrowby {
 struct CardClips {
     // Takes the pose with which the clip begins, and plays nothing.
     static void ShowStart(ClipPlayer &player, AnimationClip *clip);
-    // Until it has ended or was stopped. None costs no time.
+    // Plays the clip, and waits until it has ended or was stopped. Returns at once if the clip is null.
     static Routine PlayToEnd(Ref<ClipPlayer> player, Ref<AnimationClip> clip);
-    // The player's own clip.
+    // Plays the clip that the ClipPlayer has already.
     static Routine PlayToEnd(Ref<ClipPlayer> player);
 };
 

@@ -6,16 +6,18 @@
 
 namespace Tarrowby {
 
-// Finds the clothes that rewards name by the "id" in their data. None where there is no such one, or no wardrobe.
+// Finds the clothes that rewards name by the "id" in their data. Returns null if there are no such clothes, or no
+// wardrobe.
 struct CostumeLookup {
     static std::string IdIn(const Norvex::RewardModel &reward);
     static WearableDefinition *WearableOf(const Norvex::RewardModel &reward);
-    // Of the piece. What isn't clothes has the usual picture of its kind, and an amount such as "150".
+    // The picture of the piece that the reward names, or the usual picture for another reward. Only other rewards have
+    // an amount, such as "150".
     static WeakReference PictureOf(const Norvex::RewardModel &reward);
     static std::string AmountOf(const Norvex::RewardModel &reward);
-    // There is somebody who could wear something.
+    // Whether the player has a pet that could wear something.
     static bool HasAnyPet();
-    // The collection of that name, or else the one to which the piece belongs.
+    // The collection with this id, otherwise the collection to which the piece with this id belongs.
     static WearableCollectionDefinition *CollectionOf(std::string_view id);
 };
 

@@ -15,16 +15,17 @@ class CostumeSale {
 public:
     using Arrived = Delegate<void(const StoreProductLayoutPtr &layout)>;
 
-    // None while there is no sale.
+    // Empty while there is no sale.
     static std::optional<CostumeSale> Running();
 
     const Norvex::ITimeboxService::Timebox &Timebox() const { return timebox; }
-    // Empty where it names none.
+    // Empty if the sale names no layout.
     std::string LayoutId() const;
-    // "context" is who asks, for the log. There is no call where nobody knows the layout.
+    // Calls arrived with the layout of the offered product, but never if nobody knows the layout. The context names the
+    // caller in the log.
     void RequestLayout(std::string context, const Arrived &arrived) const;
 
-    // How long it lasts, such as "2 days". Never less than nothing.
+    // The time left, such as "2 days". Never negative.
     static std::string TimeLeftIn(const Norvex::ITimeboxEventModel &timebox);
 
 private:
@@ -33,7 +34,7 @@ private:
     Norvex::ITimeboxService::Timebox timebox;
 };
 
-// Buys something as clothes for the pets: such a purchase shows them, and leads into the wardrobe.
+// Buys a product as clothes for the pets: such a purchase shows them, and leads into the wardrobe.
 class CostumePurchase {
 public:
     using Source = AvatarWearablePurchaseContext::Source;
@@ -42,7 +43,7 @@ public:
              Delegate<void(bool success)> onComplete = {});
 
 private:
-    // The store may answer late.
+    // Kept, because the store may answer late.
     std::shared_ptr<AvatarWearablePurchaseContext> purchase;
 };
 

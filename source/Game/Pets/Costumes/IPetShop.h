@@ -9,12 +9,12 @@ public:
     virtual ~IPetShop() = default;
     // The collection that a wearable belongs to. May be empty.
     virtual std::string CollectionOf(std::string_view wearableId) const = 0;
-    // Shows the new wearables, and then the room where they are tried on.
+    // Shows the new wearables, and then the wardrobe where they are tried on.
     virtual void ShowNewWearables(Norvex::IRewardSource &source, const std::string &collectionId) = 0;
 
     // Grants what was bought for money. Wearables have a source of their own, as they are shown apart from the rest.
     virtual void GrantPurchase(const Norvex::RewardModels &rewards, Norvex::IRewardSource &source) = 0;
-    // Those of them that have not been shown yet, if any.
+    // Shows the bought wearables that have not been shown yet, if any.
     virtual void ShowPurchasedWearables() = 0;
     virtual void ForgetPurchasedWearables() = 0;
 };

@@ -5,12 +5,12 @@
 
 namespace Tarrowby {
 
-// One kind of the tokens that the pets' event collects. It begins anew whenever it has paid.
+// One kind of the tokens that the pets' event collects. Starts again whenever it has paid its reward.
 class IPetsTokenSubQuestModel : public virtual IQuestForPieces, public virtual IProgressEvent {
 public:
-    // As the player has last seen it, from 0 to 1.
+    // The progress that the player has last seen, from 0 to 1.
     virtual float LastProgress() const = 0;
-    // What analytics call it: "Pets_common".
+    // The name for analytics, such as "Pets_common".
     virtual std::string TrackingKey() const = 0;
 };
 

@@ -15,14 +15,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// None where the running sale doesn't offer it.
+// The running sale; empty if it doesn't offer this product.
 static std::optional<CostumeSale> SaleOf(const StoreProductLayout &layout) {
     const std::optional<CostumeSale> sale = CostumeSale::Running();
     return sale && sale->LayoutId() == layout.productLayoutId ? sale : std::nullopt;
 }
 
-// A bundle of which the clothes can be seen, or the other rewards that come with them. A purchase shows them again, and
-// then leads into the wardrobe.
+// A bundle with clothes. Shows their pictures, or a list of the rewards if there are others. A purchase shows the
+// clothes again, and then the wardrobe.
 class PetCollectionStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override {
@@ -65,12 +65,12 @@ private:
         if (ends)
             UpdateTimer();
     }
-    // It leaves the shelf with its sale.
+    // The product leaves the store when its sale ends.
     void UpdateTimer() {
         const std::optional<CostumeSale> sale = SaleOf(Layout());
         if (sale)
             return ShowTimeLeft(sale->Timebox()->TimeLeft());
-        // Somebody may still be paying.
+        // The product stays while the player may still be paying.
         if (IsInputBlocked())
             return;
         FollowSeconds(false);
@@ -83,7 +83,7 @@ private:
 
     Ref<Image> collectionImage;
     std::vector<Ref<Image>> wearableImages;
-    // The row that they stand in.
+    // The row with the wearableImages.
     Ref<SceneObject> pieces;
 
     LatestSprite collectionSprite;
@@ -91,7 +91,7 @@ private:
 };
 DESCRIBED_TYPE(PetCollectionStoreScrollObject, "Tarrowby.PetCollectionStoreScrollObject")
 
-// The player has a pet, and lacks some of the clothes that the product brings.
+// Holds if the player has a pet, and lacks some of the clothes that the product brings.
 class MissingCostumesValidator final : public AbstractStoreProductValidator {
 public:
     bool IsDataValid(const ProductContentContext *const &context) override {
@@ -114,7 +114,7 @@ public:
 };
 DESCRIBED_TYPE(MissingCostumesValidator, "Tarrowby.MissingCostumesValidator")
 
-// Some products are for sale only now and then.
+// Products with "onlyInSales" need a running sale.
 class CostumeOnSaleValidator final : public AbstractStoreProductValidator {
 public:
     bool IsDataValid(const ProductContentContext *const &context) override {
@@ -126,7 +126,7 @@ public:
 };
 DESCRIBED_TYPE(CostumeOnSaleValidator, "Tarrowby.CostumeOnSaleValidator")
 
-// The running sale offers this product to a player with a pet.
+// Holds if the running sale offers this product and the player has a pet.
 class CostumeSaleValidator final : public AssetValidator {
 public:
     bool IsValid() override {

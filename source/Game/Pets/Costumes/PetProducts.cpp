@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- What both collections show ---
+// --- Shared by both products with a collection ---
 
 void WearableRow::Show(const std::vector<Ref<Image>> &images, const WearableCollectionDefinition &collection) {
     loads.resize(images.size());
@@ -32,7 +32,7 @@ static std::string CollectionName(const WearableCollectionDefinition &collection
     return Services::Translation()->Translate(collection.nameKey);
 }
 
-// The title has a place for the collection's name.
+// The title's text has a placeholder for the collection's name.
 static void ShowCollectionTitle(const Ref<Label> &label, const StoreProduct &product,
                                 const WearableCollectionDefinition &collection) {
     if (label && product.LayoutData())
@@ -40,7 +40,7 @@ static void ShowCollectionTitle(const Ref<Label> &label, const StoreProduct &pro
             Services::Translation()->Translate(product.LayoutData()->TitleKey(), CollectionName(collection)));
 }
 
-// Without a sale there is no call.
+// Calls arrived with the layout of the running sale. Without a sale, arrived is never called.
 static void RequestLayoutOnSale(
     std::string tile,
     const Delegate<void(const StoreProductLayoutPtr &layout, const ITimeboxService::Timebox &sale)> &arrived) {
@@ -55,14 +55,14 @@ static bool IsLayoutOf(const StoreProductLayoutPtr &layout, const StoreProduct &
     return layout && product.LayoutData() && layout->productLayoutId == product.LayoutData()->productLayoutId;
 }
 
-// What the reward doesn't name stays as it was.
+// Finds the collection that the reward names. If it names none, the collection stays as it is.
 static void FindCollection(const std::optional<RewardModel> &reward, Ref<WearableCollectionDefinition> &collection) {
     const std::string id = reward ? CostumeLookup::IdIn(*reward) : "";
     if (!id.empty())
         collection = CostumeLookup::CollectionOf(id);
 }
 
-// None hides the slot.
+// Null hides the slot.
 static void ShowReward(RewardItem &slot, const RewardModel *reward) {
     slot.Host()->SetActive(reward != nullptr);
     if (!reward)
@@ -97,7 +97,7 @@ void ProductPetCollection::OnStoreProductLayoutValueSet(const StoreProductLayout
     collectionRewardModel = productRewards.empty() ? std::nullopt : std::optional(productRewards.front());
     FindCollection(collectionRewardModel, collection);
     ShowPrice();
-    // The layout may have come late.
+    // If the layout arrives after Bind, the collection has not been shown yet.
     if (isBound)
         ShowCollection();
 }
@@ -151,7 +151,7 @@ void ProductPetCollection::Describe(TypeDescription<ProductPetCollection> type) 
 }
 DESCRIBED_TYPE(ProductPetCollection, "Tarrowby.ProductPetCollection")
 
-// --- A bundle with one ---
+// --- A bundle with a collection ---
 
 void ProductBundlePetCollection::Setup(const ProductContentContext &context) {
     StopTimer();
@@ -182,7 +182,7 @@ void ProductBundlePetCollection::OnStoreProductLayoutValueSet(const StoreProduct
         ShowCollection();
 }
 
-// The coins stand out, and clothes have pictures of their own. All else goes into the slots.
+// The coins stand out, and clothes have pictures of their own. All other rewards go into the slots.
 void ProductBundlePetCollection::SetupRewards() {
     const auto hasPlaceOfItsOwn = [this](const RewardModel &reward) {
         const bool isCostume =

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class WearableCollectionDefinition;
 
-// Fills a row of pictures with the pieces of a collection, as far as there are places.
+// Shows the pieces of a collection in a row of pictures, as many as there are pictures.
 class WearableRow {
 public:
     void Show(const std::vector<Ref<Image>> &images, const WearableCollectionDefinition &collection);
@@ -18,14 +18,14 @@ private:
     std::vector<std::shared_ptr<LatestSprite>> loads;
 };
 
-// A whole collection, for as long as the sale runs that offers it. Without a sale there is no collection to be seen.
+// Sells a whole collection while a sale offers it. Without a sale no collection is shown.
 class ProductPetCollection final : public StoreProduct {
 public:
     static constexpr std::string_view MOST_POPULAR = "most_popular";
 
     bool IsPopular() const { return isPopular; }
     bool OnSale() const { return onSale; }
-    // May be none.
+    // May be null.
     WearableCollectionDefinition *Collection() const { return collection.Get(); }
 
     void Setup(const ProductContentContext &context) override;
@@ -42,13 +42,13 @@ private:
     void UpdateTimerOnSecond() const;
     void StopTimer();
 
-    // May be none.
+    // May be null.
     Ref<Label> eventTimer;
     Ref<Label> titleText;
     Ref<Image> productImage;
     std::vector<Ref<Image>> wearableImages;
     CostumePurchase::Source source = CostumePurchase::Source::STORE;
-    // From here on all may be none.
+    // All fields from here on may be null.
     Ref<SceneObject> saleBanner;
     Ref<Label> saleValue;
     Ref<SceneObject> popularBanner;
@@ -64,7 +64,7 @@ private:
     CostumePurchase purchase;
 };
 
-// Coins with a collection and other things, for as long as the sale runs that offers it.
+// Sells coins, a collection and other things while a sale offers them.
 class ProductBundlePetCollection final : public ProductBundleLargeTimed {
 public:
     WearableCollectionDefinition *Collection() const { return collection.Get(); }
@@ -89,7 +89,7 @@ private:
 
     std::vector<Ref<RewardItem>> rewardItems;
     CostumePurchase::Source source = CostumePurchase::Source::STORE;
-    // May be none.
+    // May be null.
     Ref<Label> costumeText;
     std::vector<Ref<Image>> wearableImages;
 
@@ -102,7 +102,8 @@ private:
     CostumePurchase purchase;
 };
 
-// The first reward is what the tile's own picture shows. The second one stands out, and the others follow.
+// A bundle in the pets' shop. The tile's own picture stands for the first reward, the main slot shows the second one,
+// and the small slots show the others.
 class ProductBundlePetShop final : public StoreProduct {
 public:
     void Setup(const ProductContentContext &context) override;
@@ -113,7 +114,7 @@ private:
     std::vector<Ref<RewardItem>> rewardItems;
 };
 
-// A button with a price that buys by itself.
+// A button with a price that starts the purchase itself.
 class PetProductPurchaseButton final : public StoreProductPurchaseButton {
 public:
     void PurchaseRewards() override;

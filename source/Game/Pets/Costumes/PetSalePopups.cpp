@@ -39,7 +39,7 @@ void PetSalePopup<Config, Product>::OnPopupClosedEvent(Norvex::PopupClosedEvent 
         CloseWhenOver();
 }
 
-// Not below what shows him the clothes, nor while he pays. He may have paid for them long before.
+// Doesn't close under another popup, such as the one that shows the clothes, nor during a payment.
 template <typename Config, typename Product>
 void PetSalePopup<Config, Product>::CloseWhenOver() {
     const WardrobeModule *wardrobe = WardrobeModule::Find();

@@ -4,8 +4,8 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
-// What the running sale of clothes offers, by itself. A popup doesn't open without one, and goes at its end, or when
-// the player has got the clothes and comes back from trying them on.
+// Popups with the product of the running sale of clothes. They don't open without a sale. They close when it ends, or
+// when the player has got the clothes and comes back from trying them on.
 namespace Tarrowby {
 
 template <typename Config, typename Product>
@@ -14,7 +14,7 @@ public:
     void OnHideComplete() override;
 
 protected:
-    // Who asks for the layout, and the layout that the popup is for. Another one is not shown.
+    // The context names this popup in the log. Only the layout with the productLayoutId is shown.
     PetSalePopup(std::string_view context, std::string_view productLayoutId)
         : context(context), productLayoutId(productLayoutId) {}
 

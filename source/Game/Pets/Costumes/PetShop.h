@@ -22,7 +22,7 @@ public:
     void ShowPurchasedWearables() override;
     void ForgetPurchasedWearables() override;
 
-    // Opens the pets' wardrobe on these pieces. The collection and its category may be none.
+    // Opens the pets' wardrobe on these pieces. The collection and its category may be null.
     static void OpenWardrobe(Ref<DataAsset> collection, Ref<DataAsset> category, std::vector<Ref<DataAsset>> wearables);
 
     static void Describe(TypeDescription<PetShop> type);
@@ -31,7 +31,7 @@ private:
     static void OpenCollection(const std::string &collectionId);
 
     WearablePurchaseSource purchased;
-    // Of the latest piece.
+    // The collection that was bought last.
     std::string purchasedCollection;
 };
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The tokens for pets that the level has shown, and those that were collected.
+// Tells analytics which tokens for pets the level has shown, and which were collected.
 class PetTokenDataSource final : public AnalyticsDataSource {
 public:
     PetTokenDataSource() {

@@ -24,9 +24,9 @@ public:
 
 private:
     Ref<Image> tokenImage;
-    // Its right edge moves.
+    // The filled part, whose right edge follows the progress.
     Ref<Image> fillImage;
-    // Below which it never shrinks, from 0 to 1.
+    // The smallest part of the bar that is filled, from 0 to 1.
     float minValue = 0;
     std::vector<SpriteVariant> spriteVariants;
 

@@ -7,14 +7,14 @@ namespace Tarrowby {
 
 class WearableCollectionDefinition;
 
-// Shows a piece of clothing, and whether the player owns it. A tap opens the pets' wardrobe on it. Whoever makes one
-// sets it up before it is bound.
+// Shows a piece of clothing, and whether the player owns it. A tap opens the pets' wardrobe on this piece. Has to be
+// set up before it is bound.
 class PetTokenRewardCostumeButton final : public Norvex::AbstractBindableComponent {
 public:
     void Setup(WearableDefinition &newWearable, WardrobeModule &wardrobe, const CategorySprites &sprites);
     void Bind() override;
     void Unbind() override {}
-    // For the button.
+    // Called by the button.
     void HandleClick();
 
     static void Describe(TypeDescription<PetTokenRewardCostumeButton> type);
@@ -22,7 +22,7 @@ public:
 private:
     Ref<Image> backgroundImage;
     Ref<Image> wearableImage;
-    // Only on what is owned.
+    // Shown only on clothes that the player owns.
     Ref<Image> bottomLipImage;
     Ref<Image> bottomLogoImage;
 

@@ -10,8 +10,8 @@
 
 namespace Tarrowby {
 
-// Shows some rewards, one after the other: clothes, and what came in place of clothes that the player has already. It
-// is for one layout of the popup.
+// Shows rewards one after the other: clothes, and what came in place of clothes that the player has already. The popup
+// has one card for portrait and one for landscape.
 class PetsCostumeCard final : public Norvex::CanvasView {
 public:
     using RewardList = Norvex::UnifiedRewardPopupConfig::RewardList;
@@ -26,23 +26,23 @@ private:
 
     Ref<ClipPlayer> m_CardAnimation;
     Ref<AnimationClip> m_CardMoveInClip;
-    // For designers: the card goes with its popup.
+    // Never played, because the card disappears with its popup.
     Ref<AnimationClip> m_CardMoveOutClip;
     Ref<AnimationClip> m_CardLevelClip;
     Ref<Image> m_CostumeImage;
     Ref<Norvex::TextKey> title;
-    // Of what isn't clothes.
+    // Shown for rewards that aren't clothes.
     Ref<Label> amount;
-    // In seconds, after each.
+    // The pause after each reward, in seconds.
     float delayBetweenAnims = 0.5f;
 
     std::vector<std::shared_ptr<Norvex::RewardModel>> rewards;
-    // The one that is shown; as many as there are when all have been.
+    // The reward that is shown; rewards.size() after the last one.
     size_t rewardIndex = 0;
     LatestSprite costumeSprite;
 };
 
-// The player has got new clothes for the pets. It closes by itself, or when the screen is turned.
+// Shows new clothes for the pets. Closes by itself, or when the screen is turned.
 class PetsCostumeRewardPopup final : public AutoRotatingPopup<PetsCostumeRewardPopupConfig, PetsCostumeCard> {
 public:
     void Display() override;

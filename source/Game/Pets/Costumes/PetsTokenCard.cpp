@@ -17,7 +17,7 @@ void PetsTokenCard::Init(IPetsTokenSubQuestModel &quest) {
     tokenCapacity = quest.Amount();
     const auto tokens = [&](float progress) { return Math::RoundToInt(progress * float(tokenCapacity)); };
     currentTokenCount = tokens(quest.LastProgress());
-    // One that has paid meanwhile has begun anew: the bar fills up and goes on.
+    // A quest that has paid its reward meanwhile has started again: the bar fills up and goes on.
     tokenCountToAdd = tokens((quest.PreviouslyCompleted() ? 1.0f : 0.0f) + quest.Progress()) - currentTokenCount;
     ShowReward(quest);
     smoothSliderTokenCount = float(currentTokenCount);
@@ -31,7 +31,7 @@ void PetsTokenCard::ShowReward(IPetsTokenSubQuestModel &quest) {
     Norvex::IRewardSource *source = quest.RewardSource();
     const auto rewards = flow && source ? flow->GetRewards({source}) : Norvex::IRewardFlowManager::RewardList();
     const Norvex::RewardModel *reward = rewards.empty() ? nullptr : rewards.front()->Reward.get();
-    // The popup is used again and again.
+    // Keeps the original picture, the surprise, because the popup is used again and again.
     if (!surprise)
         surprise = m_CostumeImage->Sprite();
     m_CostumeImage->SetSprite(surprise.Get());
@@ -91,7 +91,7 @@ void PetsTokenCard::Describe(TypeDescription<PetsTokenCard> type) {
 }
 DESCRIBED_TYPE(PetsTokenCard, "Tarrowby.PetsTokenCard")
 
-// --- The group ---
+// --- The group of cards ---
 
 void PetsTokenCardGroup::Init(const std::vector<IPetsTokenSubQuestModel *> &quests) {
     for (size_t i = 0; i < std::min(m_Cards.size(), quests.size()); ++i)

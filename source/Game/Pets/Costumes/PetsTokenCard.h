@@ -11,20 +11,20 @@ namespace Tarrowby {
 
 class IPetsTokenSubQuestModel;
 // Shows how the tokens of one kind fly into their bar after a level. The full bar brings a piece of clothing, and
-// begins anew. It is for one layout of the popup, and is not seen before its turn.
+// starts again. The card is hidden until it is its turn.
 class PetsTokenCard final : public Component {
 public:
-    // A token has filled the bar.
+    // Raised when a token has filled the bar.
     Signal<PetsTokenCard> LevelAwarded;
 
-    // Takes what the player has not seen yet.
+    // Takes the tokens that the player has not seen yet.
     void Init(IPetsTokenSubQuestModel &quest);
     Routine AwardTokensRoutine();
 
     int32_t TokenCapacity() const { return tokenCapacity; }
     int32_t CurrentTokenCount() const { return currentTokenCount; }
     int32_t TokenCountToAdd() const { return tokenCountToAdd; }
-    // What the bar shows: it follows the count.
+    // The number that the bar shows, which follows the count smoothly.
     float SmoothSliderTokenCount() const { return smoothSliderTokenCount; }
     bool IsAnimatingSlider() const { return smoothSliderTokenCount < float(currentTokenCount); }
 
@@ -34,7 +34,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    // What the full bar has brought. Before that it is a surprise.
+    // Shows what the full bar has brought, or a surprise until there is a reward.
     void ShowReward(IPetsTokenSubQuestModel &quest);
     void DrawBar() const;
     void ShowParticles(bool areShown) const;
@@ -46,12 +46,12 @@ private:
     Ref<AnimationClip> m_CardLevelClip;
     Ref<ClipPlayer> m_TokenEarnAnimation;
     Ref<Image> m_CostumeImage;
-    // Of what isn't clothes.
+    // Shown for rewards that aren't clothes.
     Ref<Label> amount;
-    // A note of designers.
+    // A note for designers, unused by the code.
     Ref<DataAsset> tokenType;
     Ref<RectTransform> m_SliderFillTransform;
-    // May be none.
+    // May be null.
     Ref<SceneObject> tokenParticles;
     // Where the fill's pivot stands at an empty and at a full bar.
     float m_SliderMin = 0.15f;
@@ -66,14 +66,14 @@ private:
     LatestSprite costumeSprite;
 };
 
-// The cards of one layout of the popup.
+// The cards of the popup's portrait or landscape layout.
 class PetsTokenCardGroup final : public Norvex::CanvasView {
 public:
     const std::vector<Ref<PetsTokenCard>> &Cards() const { return m_Cards; }
 
-    // In the order of both. Cards without a quest stay as they are.
+    // Each card gets the quest at its index. Cards without a quest stay as they are.
     void Init(const std::vector<IPetsTokenSubQuestModel *> &quests);
-    // One after the other.
+    // Plays the cards one after the other.
     Routine AnimateCardsRoutine();
 
     static void Describe(TypeDescription<PetsTokenCardGroup> type);

@@ -39,7 +39,7 @@ void PetsTokenPostGamePopup::SetupCards(IPetsTokenQuestModel &event) const {
         return;
     LandscapeCanvas().Init(tokens);
     PortraitCanvas().Init(tokens);
-    // The next popup counts from here.
+    // Marks the progress as seen, so that the next popup counts from here.
     for (IPetsTokenSubQuestModel *kind : tokens)
         kind->RefreshLastProgress();
 }

@@ -10,8 +10,7 @@ class IPetsTokenQuestModel;
 
 using PetsTokenPostGamePopupConfig = PlainEventPopupConfig<CanvasViewType::PET_TOKEN_POST_GAME_POPUP>;
 
-// Tells after a level which tokens the pets' event has got, and closes by itself. It keeps the layout in which it was
-// opened: when the screen is turned it only closes.
+// Shows after a level which tokens the pets' event has got. Closes by itself, or when the screen is turned.
 class PetsTokenPostGamePopup final : public AutoRotatingPopup<PetsTokenPostGamePopupConfig, PetsTokenCardGroup> {
 public:
     void Display() override;

@@ -10,12 +10,12 @@ struct RewardGrantedEvent;
 
 namespace Tarrowby {
 
-// One kind of the pets' tokens. Whenever enough are gathered it pays a reward and begins anew; a count of its own
-// beside that of the pieces tells how many were paid for, so that its expression can take them off:
-// "CommonV2_Rewarded", "RareV2_Rewarded" or "EpicV2_Rewarded".
+// The quest for one kind of the pets' tokens. Whenever enough are gathered, it pays a reward and starts again. The
+// tokens that were paid for are counted apart, so that the quest's expression can subtract them: "CommonV2_Rewarded",
+// "RareV2_Rewarded" or "EpicV2_Rewarded".
 class PetsTokenSubQuestModel : public BlockCollectionSubQuestModel, public virtual IPetsTokenSubQuestModel {
 public:
-    // A kind that has just paid isn't full, but as far as the next tokens have brought it.
+    // After a payment this returns the progress towards the next reward, not a full bar.
     float Progress() const override { return AbstractQuestModel::Progress(); }
     float LastProgress() const override { return BlockCollectionSubQuestModel::LastProgress(); }
     std::string TrackingKey() const override;
@@ -29,7 +29,7 @@ private:
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
 };
 
-// Templates are found by their class, and each kind has one.
+// Each kind has a class of its own, because templates are found by their class.
 class PetsTokenCommonSubQuestModel final : public PetsTokenSubQuestModel {
 public:
     static void Describe(TypeDescription<PetsTokenCommonSubQuestModel> type);
@@ -43,7 +43,7 @@ public:
     static void Describe(TypeDescription<PetsTokenEpicSubQuestModel> type);
 };
 
-// All kinds together.
+// The event's main quest, whose sub-quests are the kinds of tokens.
 class PetsTokenQuestModel final : public BaseTBQuestModel, public virtual IPetsTokenQuestModel {
 public:
     bool HasProgressed() const override;

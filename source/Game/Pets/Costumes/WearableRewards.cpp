@@ -44,11 +44,11 @@ void AvatarWearableReward::Apply(const RewardModel &model, IRewardSource *source
     AnnouncedReward::Apply(model, source, fallbackList);
 }
 
-// --- Several ---
+// --- Several pieces ---
 
 void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
                                            IRewardSource *source) {
-    // So that its picture is there when it is shown.
+    // Loaded early, so that the picture is there when the piece is shown.
     if (!wearable.uiSprite.IsEmpty())
         Services::Asset()->Load<Sprite>(wearable.uiSprite);
     const Dictionary data{{"id", wearable.Name()}};

@@ -4,15 +4,14 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 
-// Rewards that are clothes for the pets. The "id" in a model's data says which; a bare quantity names none, and gives
-// none.
+// Rewards that are clothes for the pets. The "id" in a model's data says which. A bare quantity gives nothing.
 namespace Tarrowby {
 
 class WearableCategoryDefinition;
 class WearableDefinition;
 
-// One piece. Nothing is announced of one that the player owns already. Without a wardrobe the model is handed back for
-// its substitute.
+// Gives one piece. A piece that the player owns already is not announced. Without a wardrobe the player gets the
+// reward's substitute.
 class AvatarWearableReward final : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;
@@ -22,7 +21,7 @@ public:
     static void Describe(TypeDescription<AvatarWearableReward> type);
 };
 
-// Stands for several pieces. Each is granted, and announced, as a reward of its own.
+// A reward that stands for several pieces. Each piece is granted, and announced, as a reward of its own.
 class AvatarWearableGroupReward : public Norvex::RewardStrategy {
 public:
     using RewardStrategy::Apply;
@@ -32,17 +31,17 @@ public:
     static void Describe(TypeDescription<AvatarWearableGroupReward> type);
 
 protected:
-    // The data also says what it belongs to.
+    // Grants one piece as a reward. The reward's data also names the group that the piece belongs to.
     static void GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
                            Norvex::IRewardSource *source);
-    // For a player who has them all.
+    // Grants the substitute, as to a player who has all the pieces.
     void GrantFallback(Norvex::IRewardSource *source, Norvex::CallSite site = std::source_location::current()) const;
 
 private:
     std::optional<Norvex::RewardModel> fallbackReward;
 };
 
-// A whole collection.
+// Gives all pieces of a collection.
 class AvatarWearableCollectionReward final : public AvatarWearableGroupReward {
 public:
     using AvatarWearableGroupReward::Apply;
@@ -52,7 +51,7 @@ public:
     static void Describe(TypeDescription<AvatarWearableCollectionReward> type);
 };
 
-// So many pieces of a category that the player doesn't own yet, by chance.
+// Gives random pieces of a category that the player doesn't own yet, as many as the quantity.
 class AvatarWearableCategoryReward final : public AvatarWearableGroupReward {
 public:
     using AvatarWearableGroupReward::Apply;
@@ -65,7 +64,7 @@ private:
     void ApplyCategoryReward(Norvex::IRewardSource *source) const;
 
     WeakReference categoryReference;
-    // None until the first grant.
+    // Null until the first grant.
     Ref<WearableCategoryDefinition> category;
 };
 

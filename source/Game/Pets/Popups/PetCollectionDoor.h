@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Opens the collection of pets over the map, for a button there. The flow of the game waits until it has closed, and
-// nothing to wear counts as new any more.
+// Opens the collection of pets over the map, and marks all clothes as seen. The game's flow waits until the collection
+// has closed.
 class PetCollectionDoor final : public Target {
 public:
     void Open();

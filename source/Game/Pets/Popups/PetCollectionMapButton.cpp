@@ -28,7 +28,8 @@ static bool MayBeDressed() {
 
 void PetCollectionMapButton::OnCreated() {
     AbstractBindableComponent::OnCreated();
-    // Before it listens: pets that are first asked for here tell of their configuration while they are being made.
+    // Runs before the handlers are added: HasAnyPet may create the manager of pets, which sends a
+    // PetEnableCostumeConfigChangedEvent at once.
     if (CostumeLookup::HasAnyPet())
         notificationObject->SetActive(HasNewWearables());
     Services::Event()->AddEventHandler<PetNewWearableStateChange>(this, &PetCollectionMapButton::OnNewWearable);
@@ -61,7 +62,7 @@ void PetCollectionMapButton::OnPetAwarded() {
 }
 
 void PetCollectionMapButton::OpenCollectionPopup() {
-    // What greets the player on the map would open over it.
+    // Opens nothing while the map may still greet the player, because those popups would open over the collection.
     if (!Services::Blockade()->IsBlocked(BlockadeType::Input) &&
         ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         collection.Open();

@@ -13,13 +13,13 @@ namespace Tarrowby {
 
 struct PetNewWearableStateChange;
 
-// Opens the collection of pets from the map, once there is one and pets may be dressed. It carries a mark while there
-// is something new to wear.
+// Opens the collection of pets from the map. Visible once the player has a pet and pets may be dressed. It carries a
+// mark while there are new clothes.
 class PetCollectionMapButton final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override;
-    // As a call that designers wire.
+    // Called by the button, as designers have wired it.
     void OpenCollectionPopup();
 
     static void Describe(TypeDescription<PetCollectionMapButton> type);
@@ -34,7 +34,7 @@ private:
     void OnNewWearable(PetNewWearableStateChange &change);
 
     Ref<Norvex::CanvasView> collectionButtonView;
-    // The mark.
+    // The mark for new clothes.
     Ref<SceneObject> notificationObject;
 
     PetCollectionDoor collection;

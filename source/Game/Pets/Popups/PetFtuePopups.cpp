@@ -107,7 +107,7 @@ void PetBoardFtuePopup::ShowPower() {
             progressBar->SetFillAmount(charging->Progress());
         petPowerMainView = power->GetActiveView(*petPowerMainViewId);
         petViewCanvasGroup->SetAlpha(1);
-        // This one stands in for it.
+        // The power's view beside the board is hidden, because the popup shows one of its own.
         if (petPowerMainView)
             petPowerMainView->Hide();
         return;
@@ -136,7 +136,7 @@ void PetBoardFtuePopup::OnArrival() {
 
 void PetBoardFtuePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    // It was closed before the flight.
+    // If the popup has closed before the flight, the tutorial goes on now.
     OnArrival();
     ForgetPet();
 }

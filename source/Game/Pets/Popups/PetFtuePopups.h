@@ -23,8 +23,7 @@ class View;
 // The popups that introduce a pet: on the map when it has come, and in the first level that it comes along into.
 namespace Tarrowby {
 
-// A new pet says hello, and jumps when it is sent off. Without one in the configuration it is the last that was
-// unlocked.
+// A new pet says hello, and jumps when the popup closes. By default it is the pet that was unlocked last.
 class PetsNewPetMapFtuePopup final : public BasePopup<PetMapFtuePopupConfig> {
 public:
     static constexpr std::string_view BLURB_TEXT_KEY = "pet_ftue_text";
@@ -53,7 +52,7 @@ private:
     RenderedPet pet;
 };
 
-// Shows only what its template does.
+// Introduces a pet on the map. All that it shows is in its template.
 class PetMapFtuePopup final : public BasePopup<PetMapFtuePopupConfig> {
 public:
     static void Describe(TypeDescription<PetMapFtuePopup> type);
@@ -62,13 +61,13 @@ protected:
     bool Setup() override;
 };
 
-// A step of a tutorial: the pet with its charge and what charges it. Then it flies to its place beside the board, and
-// the tutorial goes on.
+// A step of a tutorial: the pet with its charge and what charges it. Then the pet flies to its place beside the board,
+// and the tutorial goes on.
 class PetBoardFtuePopup final : public BasePopup<PetBoardFtuePopupConfig> {
 public:
     void Display() override;
     void OnHideComplete() override;
-    // As a call that designers wire.
+    // Lets the pet fly to its place. Called as designers have wired it.
     void TweenPowerView();
 
     static void Describe(TypeDescription<PetBoardFtuePopup> type);
@@ -80,7 +79,7 @@ protected:
 
 private:
     void ShowPower();
-    // The pet stands in its place. Also where it couldn't fly there.
+    // Called when the pet has reached its place, or if it can't fly there.
     void OnArrival();
     void ForgetPet();
 
@@ -96,7 +95,7 @@ private:
     RenderedPet pet;
     Ref<Norvex::View> petPowerMainView;
     Vector3 initialTweenerPos;
-    // The tutorial waits for it.
+    // Whether the tutorial still waits for the pet's arrival.
     bool isToArrive = false;
 };
 
@@ -115,12 +114,13 @@ private:
     void OnPowerActivated() { Close(); }
 
     Ref<Label> text;
-    // With a place for the pet's name.
+    // The key of the text, which has a placeholder for the pet's name.
     std::string stringKey;
     Norvex::BusHandlers handlers;
 };
 
-// Whether a popup got the pet that it is about. One that didn't is refused, and whoever waits for its end goes on.
+// Whether the popup's configuration names a pet. Without one the popup doesn't open, and the code that waits for its
+// end goes on.
 bool HasPet(const Ref<DataAsset> &avatar);
 
 }

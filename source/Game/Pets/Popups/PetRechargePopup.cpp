@@ -33,7 +33,7 @@ std::optional<int32_t> PetRechargePopup::Cost() const {
     const auto *data = purchaseItem ? dynamic_cast<const SoftStoreItem *>(&purchaseItem->Data()) : nullptr;
     if (!data)
         return std::nullopt;
-    // The catalogue's price holds.
+    // The catalogue's price replaces the item's own.
     std::shared_ptr<SoftStoreItem> listed;
     const ServiceRef<IStoreItemProvider> items;
     return items && items->TryGetItem(data->ProductId, listed) ? listed->Cost : data->Cost;
@@ -63,7 +63,7 @@ void PetRechargePopup::Affirmative() {
     if (isBuying || !IsOpen() || Hiding())
         return;
     const std::optional<int32_t> cost = Cost();
-    // The configuration may change it while it is seen.
+    // The configuration may have changed the price since it was shown.
     if (cost != shownCost)
         return ShowCost();
     if (cost && ServiceRef<User>()->GetComponent<WendalInventory>()->coins.Quantity() < *cost)

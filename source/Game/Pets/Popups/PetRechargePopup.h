@@ -13,11 +13,11 @@ namespace Tarrowby {
 
 class AvatarDefinition;
 
-// Sells a full charge for the pet's power in a level. Who has too few coins comes to the store.
+// Sells a full charge for the pet's power in a level. If the player has too few coins, the store opens.
 class PetRechargePopup final : public BasePopup<PetRechargePopupConfig>, public IWendalPurchaseContextWithItem {
 public:
     void Display() override;
-    // Buys it; the purchase closes the popup.
+    // Buys the charge; the purchase closes the popup.
     void Affirmative() override;
     void OnHideComplete() override;
     void PetShopButtonHandler();
@@ -35,7 +35,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // None for what isn't sold for coins.
+    // Empty for an item that isn't sold for coins.
     std::optional<int32_t> Cost() const;
     void ShowCost();
     void OpenStore(int32_t cost) const;
@@ -46,7 +46,7 @@ private:
 
     Ref<AvatarDefinition> avatarDefinition;
     Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
-    // Whose text and picture are there.
+    // The companion whose text and picture are shown.
     Ref<AvatarDefinition> currentAvatarDefinition;
     RenderedPet pet;
     std::optional<int32_t> shownCost;

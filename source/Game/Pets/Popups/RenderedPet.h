@@ -12,14 +12,15 @@ class RenderedPet final : public Target {
 public:
     ~RenderedPet() override { EndLife(); }
 
-    // In place of the one before. Without a renderer there is none. Calls back when it has come.
+    // Shows the pet instead of an earlier one. Calls onShown once the pet has been loaded. Without a renderer no pet is
+    // shown.
     void Show(const PetDefinition &pet, Norvex::RenderToSprite *newRenderer, const Action &onShown = {});
-    // Its picture and the pet itself are given up.
+    // Destroys the pet and its picture.
     void Clear();
 
-    // None until it has come.
+    // Null until the pet has been loaded.
     AvatarView *View() const { return view.Get(); }
-    // It is there, or on its way.
+    // Whether the pet is shown or being loaded.
     bool IsShown() const { return isShown; }
 
 private:

@@ -5,7 +5,7 @@
 #include "Hostside/Drawing/Mesh.h"
 #include "Hostside/Drawing/Sprite.h"
 
-// The pieces themselves. Each knows how it is put onto a point and taken off again.
+// The pieces of clothing themselves. Each knows how it is put onto a point and taken off again.
 namespace Tarrowby {
 
 class AttachmentPoint;
@@ -26,7 +26,7 @@ public:
     Ref<Sprite> sprite;
 };
 
-// Paints what the point shows anyway.
+// A piece that is only another material for the mesh that the point always shows.
 class AttachmentMaterialSkinnedMeshInstance final : public AttachmentInstance {
 public:
     void Attach(AttachmentPoint &point) override;
@@ -36,7 +36,7 @@ public:
     Ref<Material> material;
 };
 
-// Brings its place on the model along.
+// A piece with its own position, rotation and scale on the model.
 class LegacyAttachmentInstance : public AttachmentInstance {
 public:
     void Attach(AttachmentPoint &point) override;
@@ -50,7 +50,7 @@ public:
     int32_t renderOrder = 0;
 };
 
-// Meshes are built at run time, so that of an asset is set by code.
+// A piece that is a mesh. Code sets the mesh, because meshes are built at run time.
 class AttachmentMeshInstance : public LegacyAttachmentInstance {
 public:
     void Attach(AttachmentPoint &point) override;
@@ -74,7 +74,7 @@ public:
     Ref<Material> material;
 };
 
-// Makes a mesh of its sprite each time.
+// A piece that is a sprite. A mesh is made of the sprite each time the piece is put on.
 class AttachmentSpriteMeshInstance final : public AttachmentMeshInstance {
 public:
     void Attach(AttachmentPoint &point) override;

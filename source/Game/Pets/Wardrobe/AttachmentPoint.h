@@ -10,14 +10,15 @@ namespace Tarrowby {
 
 class AttachmentInstance;
 
-// A place on a companion's model that takes one piece at a time. The next one is loaded as an item of a batch, and put
-// on when all of that have come:
+// A place on a companion's model that takes one piece at a time. The next piece is loaded as part of a batch, and put
+// on when the whole batch has been loaded:
 //
 //     if (point.SetNextAttachment(definition, skin))
 //         request.Add(point);
 class AttachmentPoint final : public Component, public Norvex::ILoadable {
 public:
-    // False where that one is on already; then one that is on its way is forgotten. None takes off what is on.
+    // Returns false if the piece is on already; a different piece that is still being loaded is then dropped. Null
+    // takes off the piece.
     bool SetNextAttachment(const Ref<AttachmentDefinition> &definition, const Ref<AvatarViewSkinId> &skin);
     void SwitchAttachment();
     void ClearAttachment();
@@ -29,12 +30,12 @@ public:
     std::string AnalyticsInfo() const override { return id ? id->Name() : "attachment-id-null"; }
 
     const Ref<AttachmentPointId> &Id() const { return id; }
-    // Lives until the next switch, for what is made anew each time that it is put on.
+    // Keeps a mesh that was made for a piece until the next switch.
     Mesh &KeepMesh(Owned<Mesh> mesh) { return *(ownMesh = std::move(mesh)); }
 
     static void Describe(TypeDescription<AttachmentPoint> type);
 
-    // What the pieces show themselves with. A point has those that its pieces need.
+    // The renderers for the pieces. A point has only those that its pieces need.
     Ref<SkinnedMeshRenderer> skinnedMeshRenderer;
     Ref<MeshFilter> staticMeshFilter;
     Ref<MeshRenderer> staticMeshRenderer;
@@ -50,7 +51,7 @@ private:
     void FailLoad(const std::string &problem);
 
     Ref<AttachmentPointId> id;
-    // While nothing is on.
+    // Hidden while it has no piece.
     bool disabledByDefault = false;
     // The object's children are hidden and shown instead of the object.
     bool isChildrenBased = true;
@@ -60,7 +61,7 @@ private:
     Ref<AttachmentDefinition> activeAttachmentDefinition;
     Ref<AttachmentInstance> activeAttachment;
     Owned<Mesh> ownMesh;
-    // What is on its way.
+    // The asset that is being loaded.
     std::optional<WeakReference> loadingAsset;
     Ref<AvatarViewSkinId> skinId;
 };

@@ -28,7 +28,7 @@ bool NewConditionalAttachmentDefinition::ShouldApply(const AvatarViewSkinId *ski
     return std::ranges::any_of(applicableSkinIds, [&](const auto &applicable) { return applicable == skin; });
 }
 
-// --- AttachmentSet ---
+// --- Sets ---
 
 AttachmentSet::AttachmentSet(const Definitions &definitions) {
     for (const Ref<AttachmentDefinition> &definition : definitions) {
@@ -48,7 +48,7 @@ void AttachmentSet::Merge(const AttachmentSet &other) {
 }
 
 void AttachmentSet::Merge(const Definitions &definitions) {
-    // One that could not be loaded is none.
+    // A definition that could not be loaded is null.
     for (const Ref<AttachmentDefinition> &definition : definitions) {
         if (definition)
             attachments.insert_or_assign(definition->point, definition);

@@ -25,7 +25,7 @@ class AttachmentDefinition : public Norvex::DataId {
 public:
     enum AttachmentOperation : int32_t { ATTACH, DISABLE_POINT };
 
-    // The AttachmentInstance for this skin, or none.
+    // The AttachmentInstance for this skin, or null.
     virtual const WeakReference *GetAsset(const AvatarViewSkinId *skin) const = 0;
     // Whether the point is hidden with this skin.
     virtual bool ShouldApply(const AvatarViewSkinId *skin) const { return true; }
@@ -47,7 +47,7 @@ public:
     };
 
     const WeakReference *GetAsset(const AvatarViewSkinId *skin) const override;
-    // A second one for a skin is reported and left out.
+    // A second piece for the same skin is reported and left out.
     void AddAttachment(AttachmentReference reference);
 
     static void Describe(TypeDescription<LegacyAttachmentDefinition> type);
@@ -74,7 +74,7 @@ public:
     std::vector<Ref<AvatarViewSkinId>> applicableSkinIds;
 };
 
-// At most one definition for each point.
+// A set of definitions, at most one for each point.
 class AttachmentSet {
 public:
     using Definitions = std::vector<Ref<AttachmentDefinition>>;
@@ -82,12 +82,12 @@ public:
     using Map = std::unordered_map<Ref<AttachmentPointId>, Ref<AttachmentDefinition>, Identity, Identity>;
 
     AttachmentSet() = default;
-    // Two for one point are a DuplicateKeyError.
+    // Throws a DuplicateKeyError if two definitions are for one point.
     explicit AttachmentSet(const Definitions &definitions);
 
     bool HasPoint(const Ref<AttachmentPointId> &point) const { return attachments.contains(point); }
     AttachmentDefinition *Get(const Ref<AttachmentPointId> &point) const;
-    // What comes later takes the place of what a point had.
+    // Replaces the definitions that points had before.
     void Merge(const AttachmentSet &other);
     void Merge(const Definitions &definitions);
     void Clear() { attachments.clear(); }

@@ -76,7 +76,7 @@ bool Outfit::IsPreviewed(const WearableDefinition &wearable) const {
     return In(previewWearables, wearable.slot) == &wearable;
 }
 
-// --- What is seen of it ---
+// --- The view ---
 
 void Outfit::SetDirty() {
     UpdateAttachmentSet({this, [this] {

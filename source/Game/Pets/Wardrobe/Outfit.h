@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class PetAvatarViewOutfitComponent;
 
-// What one companion has on, and what the player has it try on at the moment: that hides what it wears in the same
-// slot, and is kept nowhere.
+// What one companion wears, and what it tries on at the moment. A piece that it tries on hides the worn one in the same
+// slot, and isn't saved.
 class Outfit final : public Target {
 public:
     using Loaded = Delegate<void(const AttachmentSet &attachmentSet)>;
@@ -19,7 +19,7 @@ public:
     AvatarDefinition *Avatar() const { return avatar.Get(); }
     WardrobeModule &Wardrobe() const { return *wardrobe; }
 
-    // --- What it wears. The change that this tells of has the view dressed anew. ---
+    // --- What the companion wears. Each change sends an OutfitChange, which updates the view. ---
 
     bool CanEquip(const WearableDefinition &wearable) const { return wardrobe->HasSlot(wearable.slot); }
     void Equip(WearableDefinition &wearable);
@@ -35,14 +35,15 @@ public:
     void PreviewClearAll();
     bool IsPreviewed(const WearableDefinition &wearable) const;
 
-    // --- What is seen of it ---
+    // --- The view ---
 
-    // Has the view dressed anew.
+    // Updates the clothes in the view.
     void SetDirty();
-    // Called back when everything has been loaded, unless somebody asks again before.
+    // Calls back with the attachments of all clothes once they have been loaded, unless there is another request before
+    // that.
     void GetUpdatedAttachmentSet(const Loaded &loaded);
 
-    // What it wears is read anew from the player's state each time.
+    // Whether the worn clothes are read from the player's state each time.
     bool AutoIncludeAvatarWearables;
     Ref<PetAvatarViewOutfitComponent> viewComponent;
 
@@ -61,7 +62,7 @@ private:
     Pieces wearables;
     Pieces previewWearables;
     AttachmentSet attachmentSet;
-    // Answers to an earlier request no longer count.
+    // Counts the requests, so that answers to earlier ones are ignored.
     uint32_t request = 0;
 };
 

@@ -10,21 +10,22 @@ namespace Tarrowby {
 
 struct OutfitChange;
 
-// Dresses a pet's model in its outfit, and follows what that is changed to.
+// Dresses a pet's model in its outfit, and follows its changes.
 class PetAvatarViewOutfitComponent final : public Component {
 public:
     static constexpr bool EnableOutfits = true;
 
     Tarrowby::Outfit *Outfit() const { return outfit.get(); }
-    // None undresses it.
+    // Puts on the outfit. Null undresses the pet.
     void SetOutfit(std::unique_ptr<Tarrowby::Outfit> newOutfit);
-    // What the player has dressed this pet in. Without a wardrobe nothing changes.
+    // Puts on what the player has dressed this pet in. Without a wardrobe nothing changes.
     void SetDefaultOutfit();
-    // The same for a pet that has just been made, where it can be dressed and isn't yet.
+    // Calls SetDefaultOutfit for a new pet that can be dressed and isn't yet.
     static void Dress(const AvatarView &pet);
 
     void ApplyAttachmentSet();
-    // It is put on when all of it has come, in place of a set that is still on its way. None takes everything off.
+    // Puts the set on when all of it has been loaded, and cancels an earlier set that is still loading. Null takes
+    // everything off.
     void LoadAttachmentPointAssets(const AttachmentSet *nextSet);
     void ClearAttachments();
 
@@ -41,7 +42,7 @@ private:
 
     std::vector<Ref<AttachmentPoint>> attachmentPoints;
     bool AutoApplyOutfit = true;
-    // By default that on the object or above it.
+    // By default the view on this object or above it.
     Ref<AvatarView> avatarView;
     Ref<AvatarViewSkinId> skin;
     bool useNewAttachmentSystem = false;

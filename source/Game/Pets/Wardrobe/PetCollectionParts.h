@@ -7,10 +7,10 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
-// What the collection of pets is put together from. Each is made from its template as often as it is needed.
+// The parts of the pets' collection. Each is made from its template as often as it is needed.
 namespace Tarrowby {
 
-// One pet, to be dressed.
+// The card of one pet. A tap opens the pet's wardrobe.
 class PetCollectionCard final : public Component {
 public:
     void Setup(const PetDefinition &pet, const Action &onChosen);
@@ -22,7 +22,7 @@ private:
     Ref<Button> button;
 };
 
-// One collection: a tap on its name chooses all of it, one on a piece that piece.
+// One collection. A tap on its name chooses the whole collection, a tap on a piece only that piece.
 class PetCostumeCollectionPanel final : public Component {
 public:
     using Chosen = Delegate<void(Norvex::DataId &wearable)>;
@@ -30,7 +30,7 @@ public:
     void Setup(WearableCollectionDefinition &newCollection, WardrobeModule &wardrobe, const CategorySprites &sprites,
                const std::shared_ptr<Norvex::SpriteLoader> &spriteLoader, const Chosen &onChosen);
     const WearableCollectionDefinition *Collection() const { return collection.Get(); }
-    // Marks the piece, or all of the collection. None takes the marks away.
+    // Marks the piece, or all of the collection. Null removes the marks.
     void ShowChosen(const Norvex::DataId *wearable) const;
 
     static void Describe(TypeDescription<PetCostumeCollectionPanel> type);
@@ -40,7 +40,7 @@ private:
     Ref<Image> background;
     Ref<Button> wholeButton;
     Ref<Transform> pieces;
-    // With a button beside it, and Looks for "plain" and "chosen".
+    // The template's object also has a button, and Looks for "plain" and "chosen".
     Ref<PetCostumeSimpleButton> pieceTemplate;
 
     Ref<WearableCollectionDefinition> collection;

@@ -100,7 +100,7 @@ void PetCollectionPopup::ListCostumes() {
     }
 }
 
-// The pet that was chosen for the next level tries on what the popup was opened for.
+// Lets the pet that was chosen for the next level try on the clothes for which the popup was opened.
 void PetCollectionPopup::OpenWhatIsAskedFor() {
     const std::vector<Ref<PetDefinition>> pets = PetsOfPlayer();
     if (!Config().OpenCustomizationScreen || pets.empty() || !WardrobeModule::Find())
@@ -151,7 +151,7 @@ void PetCollectionPopup::ShowWardrobe(PetDefinition &pet, const Ref<Norvex::Data
     for (const Ref<SceneObject> &arrow : petArrows)
         arrow->SetActive(PetsOfPlayer().size() > 1);
     screens->Show("wardrobe");
-    // What has just been switched on is bound too.
+    // Also binds what has just been switched on.
     RefreshView();
     petNameText->SetText(TextOf(pet.AvatarName));
     UpdateOffer();
@@ -163,7 +163,7 @@ void PetCollectionPopup::ShowWardrobe(PetDefinition &pet, const Ref<Norvex::Data
 
 // --- Trying on ---
 
-// Those of a collection, or the piece itself.
+// The pieces of a collection, or the piece itself.
 static std::vector<Ref<WearableDefinition>> PiecesOf(const Ref<Norvex::DataId> &wearable) {
     if (auto *piece = dynamic_cast<WearableDefinition *>(wearable.Get()))
         return {piece};
@@ -189,7 +189,7 @@ void PetCollectionPopup::TryOn(Norvex::DataId &wearable) {
         outfit->Preview(*piece);
     else if (const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(&wearable))
         outfit->PreviewCollection(*collection);
-    // Only now, so that the pet is never seen without either.
+    // The earlier clothes are taken off only now, so that the pet is never seen without either.
     const std::vector<Ref<WearableDefinition>> now = PiecesOf(chosen);
     for (const Ref<WearableDefinition> &piece : PiecesOf(before)) {
         if (outfit->IsPreviewed(*piece) && std::ranges::count(now, piece) == 0)
@@ -215,7 +215,7 @@ bool PetCollectionPopup::WearsChosen() const {
            std::ranges::all_of(PiecesOf(chosen), [&](const auto &piece) { return outfit->IsEquipped(*piece); });
 }
 
-// --- Having it ---
+// --- Wearing and buying ---
 
 PetCollectionPopup::Offer PetCollectionPopup::FindOffer() const {
     const auto fits = [](const WearableSource &source) { return source.Purchasable() || source.HasEventSource(); };
@@ -227,13 +227,13 @@ PetCollectionPopup::Offer PetCollectionPopup::FindOffer() const {
     }
     if (!collection || !fits(collection->source))
         return {};
-    // He completes what he has a part of piece by piece, where that is possible.
+    // A collection of which the player owns a part is completed piece by piece, if its pieces are for sale.
     const WardrobeModule &wardrobe = *WardrobeModule::Find();
     const auto canCompleteIt = [&](const auto &piece) { return piece->source.Purchasable() && wardrobe.Has(*piece); };
     return std::ranges::any_of(collection->wearables, canCompleteIt) ? Offer() : Offer{&collection->source, collection};
 }
 
-// The catalogue's price holds.
+// The catalogue's price replaces the item's own.
 template <typename Item>
 static std::shared_ptr<Item> FindListed(const Norvex::IPurchasableItem &item) {
     std::shared_ptr<Item> listed;
@@ -291,14 +291,14 @@ void PetCollectionPopup::UseChosen() {
         else
             outfit->Equip(*piece);
     }
-    // Only now, so that a piece which stays on isn't taken off for a moment.
+    // The preview ends only now, so that a piece which stays on isn't taken off for a moment.
     outfit->PreviewClearAll();
     if (isWorn)
         chosen = nullptr;
     UpdateOffer();
 }
 
-// For a player who lacks the coins for the item.
+// Opens the store if the player lacks the coins for the item.
 static bool OpenStoreFor(const Norvex::IPurchasableItem *item) {
     const auto wanted = item ? FindListed<SoftStoreItem>(*item) : nullptr;
     if (!wanted || wanted->Currency != Store::Currencies::COINS ||
@@ -316,7 +316,7 @@ void PetCollectionPopup::Buy(const Offer &offer) {
     const Norvex::IPurchasableItem *item = offer.source ? offer.source->PurchaseItem() : nullptr;
     if (!offer.source || (purchaser && purchaser->IsBuying()))
         return;
-    // The configuration may change the price while it is seen.
+    // If the configuration has changed the price since it was shown, the player sees the new price first.
     if (const auto listed = item ? FindListed<SoftStoreItem>(*item) : nullptr;
         listed && coinsText->Text() != ToText(listed->Cost))
         return UpdateOffer();
@@ -330,7 +330,7 @@ void PetCollectionPopup::Buy(const Offer &offer) {
     purchaser->Purchase(offer.item.Get(), {this, onComplete});
 }
 
-// The pet keeps on what it has tried on.
+// Puts the bought clothes on the pet if it is still trying them on.
 void PetCollectionPopup::OnBought(const Ref<Norvex::DataId> &bought) {
     for (const Ref<WearableDefinition> &piece : PiecesOf(bought)) {
         WearablePurchasedEvent purchased;

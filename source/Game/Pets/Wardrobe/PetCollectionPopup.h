@@ -18,7 +18,7 @@ class PetCollectionPopup final : public BasePopup<PetCollectionPopupConfig> {
 public:
     void Display() override;
     void OnHideComplete() override;
-    // In the wardrobe. It tries on the same.
+    // Shows the pet beside the present one, which then tries on the same clothes.
     void ShowNextPet() { ShowPetBeside(1); }
     void ShowPreviousPet() { ShowPetBeside(-1); }
     // Does what the button below the pet says.
@@ -33,7 +33,7 @@ protected:
 private:
     using Purchaser = WearableSourcePurchaser<IPetAvatarManager>;
 
-    // What can be had, and what is bought to have it: the piece, or the collection that it comes in.
+    // What is bought to get the chosen clothes, the piece or its whole collection, and where it is sold.
     struct Offer {
         const WearableSource *source = nullptr;
         Ref<Norvex::DataId> item;
@@ -43,44 +43,44 @@ private:
     void ListPets();
     void ListCostumes();
     void ShowPetBeside(int32_t steps);
-    // The pet tries on what is wanted, if anything.
+    // Opens the wardrobe of the pet, which tries on the wanted clothes, if any.
     void ShowWardrobe(PetDefinition &pet, const Ref<Norvex::DataId> &wanted = {});
     void OpenWhatIsAskedFor();
-    // Where it stands first among what is seen.
+    // Scrolls so that the collection is the first one in view.
     void ScrollTo(const Ref<DataAsset> &collection) const;
 
     Tarrowby::Outfit *Outfit() const;
     void TryOn(Norvex::DataId &wearable);
     void StopTrying();
     void UpdateOffer();
-    // Such as one that he pays later.
+    // Called when the player gets clothes, such as those whose payment came late.
     void OnNewWearable();
     bool OwnsChosen() const;
     bool WearsChosen() const;
     Offer FindOffer() const;
-    // What to say of something that isn't for sale.
+    // The key of the text about clothes that aren't for sale.
     std::string KeyOfEvent(const Offer &offer) const;
     void Buy(const Offer &offer);
     void OnBought(const Ref<Norvex::DataId> &bought);
 
-    // "pets" and "wardrobe".
+    // Has the looks "pets" and "wardrobe".
     Ref<Norvex::Looks> screens;
-    // "filled" and "empty".
+    // Has the looks "filled" and "empty".
     Ref<Norvex::Looks> petList;
     Ref<Transform> petCards;
     Ref<PetCollectionCard> petCardTemplate;
 
     Ref<Norvex::RenderToSprite> petRenderer;
     Ref<Label> petNameText;
-    // For who has more than one.
+    // Only shown if the player has several pets.
     std::vector<Ref<SceneObject>> petArrows;
     Ref<Transform> costumes;
-    // Its first text is the name of the category.
+    // The template's first label shows the category's name.
     Ref<SceneObject> categoryTemplate;
     Ref<PetCostumeCollectionPanel> collectionTemplate;
     std::vector<CategorySprites> categorySprites;
 
-    // "hint", "wear", "coins", "money" and "event".
+    // Has the looks "hint", "wear", "coins", "money" and "event".
     Ref<Norvex::Looks> offerLooks;
     Ref<Label> wearText;
     Ref<Label> coinsText;

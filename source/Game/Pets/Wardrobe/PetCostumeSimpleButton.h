@@ -28,7 +28,7 @@ struct CategorySprites {
     Ref<Sprite> ButtonDollarLogo;
 };
 
-// One piece to wear, and whether the player owns it. It hears when he buys it.
+// One piece to wear, and whether the player owns it. Updates itself when the piece is bought.
 class PetCostumeSimpleButton final : public Norvex::AbstractBindableComponent {
 public:
     void Setup(WearableDefinition &newWearable, WardrobeModule &wardrobe, const CategorySprites &categorySprites,

@@ -44,11 +44,12 @@ void WardrobeModule::Attach() {
     if (!wearablesStorage || !avatarOutfitStorage || !newAvatarWearableStorage)
         throw MissingReferenceError("The player's state has no place for clothes");
     hasNewCollectionVersion = wearablesStorage->GetLatestWearableVersionSeen() < highestCollectionVersionLoaded;
-    // Another player may have signed in, or another device have dressed them.
+    // After a change of the state all pets are dressed again: another player may have signed in, or another device may
+    // have dressed them.
     Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &WardrobeModule::DressAllAnew);
 }
 
-// --- What there is ---
+// --- All clothes ---
 
 bool WardrobeModule::HasSlot(const Ref<WearableSlotId> &slot) const {
     return slot && std::ranges::count(allowedSlots, slot) > 0;
@@ -66,7 +67,7 @@ static T *FindIn(const std::vector<Ref<T>> &assets, const auto &fits) {
     return found == assets.end() ? nullptr : found->Get();
 }
 
-// Whether the list has it.
+// Whether the list has the wanted asset.
 template <typename T>
 static bool Lists(const std::vector<Ref<T>> &assets, const T &wanted) {
     return std::ranges::any_of(assets, [&](const Ref<T> &asset) { return asset == &wanted; });
@@ -131,7 +132,7 @@ WearableDefinition *WardrobeModule::SelectRandomWearable(const WearableCategoryD
     return candidates[size_t(random.CreateInt(0, int32_t(candidates.size())))];
 }
 
-// --- What he has not seen ---
+// --- What the player has not seen ---
 
 bool WardrobeModule::HasNewlyUnlockedWearable() const {
     return hasNewCollectionVersion || std::ranges::any_of(wearables, [&](const auto &entry) {

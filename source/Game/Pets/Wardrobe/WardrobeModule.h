@@ -16,21 +16,21 @@ public:
     using Categories = std::vector<Ref<WearableCategoryDefinition>>;
     using Slots = std::vector<Ref<WearableSlotId>>;
 
-    // Two collections or two pieces of one name are a DuplicateKeyError.
+    // Throws a DuplicateKeyError if two collections or two pieces have the same name.
     WardrobeModule(const Categories &categories, const Slots &allowedSlots);
-    // That of the pets. None where they play undressed.
+    // The wardrobe of the pets, or null if there is none.
     static WardrobeModule *Find();
 
     void Attach() override;
 
-    // --- What there is ---
+    // --- All clothes ---
 
     const Categories &AllCategories() const { return categories; }
     // In the order in which they are shown.
     const Slots &AllowedSlots() const { return allowedSlots; }
     bool HasSlot(const Ref<WearableSlotId> &slot) const;
 
-    // None where there is no such one, or none that holds it.
+    // Null if nothing has this id.
     WearableDefinition *GetWearable(std::string_view id) const;
     WearableCollectionDefinition *GetCollection(std::string_view id) const;
     WearableCollectionDefinition *GetCollectionFromWearable(const WearableDefinition &wearable) const;
@@ -42,26 +42,27 @@ public:
 
     bool Has(const WearableDefinition &wearable) const { return Has(wearable.Name()); }
     bool Has(std::string_view wearableName) const;
-    // All of it.
+    // Whether the player owns all pieces of the collection.
     bool Has(const WearableCollectionDefinition &collection) const;
     bool HasWholeCollection(std::string_view id) const override {
         const WearableCollectionDefinition *collection = GetCollection(id);
         return collection && Has(*collection);
     }
-    // Each is marked as new, also if he owned it.
+    // Each piece is marked as new, even if the player owned it.
     void Unlock(const WearableDefinition &wearable);
     void Unlock(const WearableCollectionDefinition &collection);
-    // One of the category that he doesn't own yet, whatever "unowned" says. None where he owns all.
+    // A random piece of the category that the player doesn't own yet, whatever "unowned" says. Null if he owns them
+    // all.
     WearableDefinition *SelectRandomWearable(const WearableCategoryDefinition *category, bool unowned) const;
 
-    // --- What he has not seen ---
+    // --- What the player has not seen ---
 
     bool HasNewlyUnlockedWearable() const;
     void ClearNewlyUnlockedWearables();
-    // Counts from the next start on.
+    // Marks all collections as seen. Takes effect at the next start.
     void UpdateHighestCollectionVersionSeen();
 
-    // --- What companions wear. Each change is an OutfitChange. ---
+    // --- What companions wear. Each change sends an OutfitChange. ---
 
     WearableDefinition *GetOutfitSlot(const AvatarDefinition &avatar, const WearableSlotId &slot) const;
     void EquipWearable(const AvatarDefinition &avatar, const WearableDefinition &wearable);
@@ -73,11 +74,11 @@ private:
     void Unlock(const WearableDefinition &wearable, int64_t now);
     void DressAllAnew();
 
-    // By their names, and the collections in the order of their categories.
+    // The pieces by name, and the collections in the order of their categories.
     std::map<std::string, Ref<WearableDefinition>, std::less<>> wearables;
     std::vector<Ref<WearableCollectionDefinition>> collections;
 
-    // They live as long as the player's state.
+    // Both live as long as the player's state.
     AvatarWearablesStorage *wearablesStorage = nullptr;
     AvatarOutfitStorage *avatarOutfitStorage = nullptr;
     AvatarNewWearableStorage *newAvatarWearableStorage = nullptr;

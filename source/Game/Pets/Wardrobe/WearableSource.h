@@ -10,7 +10,7 @@ namespace Tarrowby {
 // may be missing.
 class WearableSource {
 public:
-    // The text "wardrobe_event_NAME" tells of it.
+    // The text "wardrobe_event_NAME" tells players about this event.
     const Norvex::ModelKind &EventType() const { return eventType; }
     const Norvex::IPurchasableItem *PurchaseItem() const;
     bool HasEventSource() const { return !eventType.name.empty(); }

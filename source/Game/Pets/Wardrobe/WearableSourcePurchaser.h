@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Sells a piece, or a whole collection, from its source. One purchase runs at a time. The manager's companions are
-// those that will wear it.
+// Sells a piece, or a whole collection, from its source. One purchase runs at a time. The Manager's companions will
+// wear the clothes.
 //
 //     purchaser.Purchase(hat, {this, [this](bool success) { ... }});
 template <std::derived_from<IAvatarManager> Manager>
@@ -25,7 +25,7 @@ public:
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override { return "avatar_wearable"; }
 
-    // The reward of the item gives the piece that is being bought. Collections have items of their own.
+    // Makes the item's reward give the piece that is being bought. Collections have items of their own.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override {
         item = std::move(newItem);
         if (!item || !dynamic_cast<const WearableDefinition *>(activeWearable.Get()))
@@ -37,7 +37,8 @@ public:
     }
 
     bool IsBuying() const { return bool(activeWearable); }
-    // A WearableDefinition or a WearableCollectionDefinition. Without any it tells whether anything can be bought now.
+    // Whether the wearable, a WearableDefinition or a WearableCollectionDefinition, can be bought now. With null:
+    // whether anything can.
     bool CanPurchase(const Norvex::DataId *wearable) const {
         if (!PurchaseItem() || activeWearable)
             return false;
@@ -70,7 +71,7 @@ public:
 
 private:
     const WearableSource wearableSource;
-    // While it is being bought.
+    // The clothes that are being bought.
     Ref<Norvex::DataId> activeWearable;
     Completed completed;
 };

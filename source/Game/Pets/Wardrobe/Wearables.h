@@ -14,7 +14,7 @@ class BatchedAssetLoader;
 // all of it by the names of the assets.
 namespace Tarrowby {
 
-// A companion wears one piece in each.
+// A companion wears one piece in each slot.
 class WearableSlotId final : public Norvex::DataId {
 public:
     static void Describe(TypeDescription<WearableSlotId> type);
@@ -29,7 +29,8 @@ public:
     };
     using AttachmentsCallback = Delegate<void(const AttachmentSet::Definitions &attachments)>;
 
-    // Those of the new system have to be loaded. If that fails it is reported, and nobody is called back.
+    // Calls back with the attachments. Those of the new system are loaded first; if that fails, the error is reported
+    // and the callback isn't called.
     void GetAttachments(bool useNewAttachmentSystem, const AttachmentsCallback &callback);
 
     static void Describe(TypeDescription<WearableDefinition> type);
@@ -46,7 +47,7 @@ private:
     std::shared_ptr<Norvex::BatchedAssetLoader<AttachmentDefinition>> batchedAssetLoader;
 };
 
-// Sold or won together.
+// Clothes that are sold or won together.
 class WearableCollectionDefinition final : public Norvex::DataId {
 public:
     static void Describe(TypeDescription<WearableCollectionDefinition> type);
@@ -54,7 +55,7 @@ public:
     std::string nameKey;
     WearableSource source;
     std::vector<Ref<WearableDefinition>> wearables;
-    // The wardrobe is marked as new for a player who has only seen lower ones.
+    // The wardrobe is marked as new for a player who has only seen lower versions.
     int64_t version = 1;
     WeakReference uiFullCollectionSprite;
 };
@@ -65,7 +66,7 @@ public:
 
     std::string nameKey;
     std::vector<Ref<WearableCollectionDefinition>> collections;
-    // Its collections come from events.
+    // Whether the category's collections come from events.
     bool eventCategory = false;
 };
 

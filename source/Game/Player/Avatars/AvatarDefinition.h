@@ -10,10 +10,10 @@ using namespace Foundation;
 // A companion of the player, such as a pet. It is known by its name.
 class AvatarDefinition : public Norvex::DataId {
 public:
-    // That the player reads.
+    // The text key of the name that players read.
     std::string AvatarName;
     Ref<Hostside::Sprite> uiThumbNail;
-    // Below which the player's state keeps it.
+    // The companion's key in the player's state.
     std::string storageId;
 
     static void Describe(TypeDescription<AvatarDefinition> type);

@@ -10,7 +10,7 @@ using Norvex::Services;
 
 void AvatarModuleDefinition::Describe(TypeDescription<AvatarModuleDefinition> type) { type.Base<DataId>(); }
 
-// UnlockModule
+// --- Unlocking ---
 
 void UnlockModule::Attach() {
     const auto *state = Owner()->GetModule<AvatarStorageModule>();
@@ -24,7 +24,7 @@ void UnlockModule::UnlockAvatar(const AvatarDefinition &avatar, int32_t level) {
         storage->UnlockAvatar(avatar, now, level);
 }
 
-// SelectionModule
+// --- Selection ---
 
 bool SelectionModule::HasSelected(const AvatarDefinition &avatar) const {
     return std::ranges::any_of(selected, [&](const auto &one) { return one && one->Name() == avatar.Name(); });

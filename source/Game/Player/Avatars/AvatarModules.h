@@ -28,19 +28,19 @@ private:
     IAvatarManager *owner = nullptr;
 };
 
-// The designer's side of a module.
+// The asset by which designers add a module.
 class AvatarModuleDefinition : public Norvex::ModuleDefinition<IAvatarManager> {
 public:
     static void Describe(TypeDescription<AvatarModuleDefinition> type);
 };
 
-// Gives the other modules the player's state. It comes before them.
+// Gives the player's state to the other modules, so it must be attached before them.
 class AvatarStorageModule final : public AvatarModule {
 public:
     Norvex::IStorageService *Storage() const {
         return Norvex::Services::Container().Resolve<Norvex::IStorageService>();
     }
-    // One of the modules of that state; none where it lacks such a one.
+    // A module of the player's state, or null.
     template <typename T>
     T *Find() const {
         const auto *modules = dynamic_cast<Norvex::ModuleOwner<Norvex::IStorageService> *>(Storage());
@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<AvailabilityModule> type);
 };
 
-// By a root of the live configuration.
+// Reads a root of the live configuration, by which subclasses decide.
 template <typename Root>
 class ConfiguredAvailabilityModule : public AvailabilityModule {
 public:
@@ -82,22 +82,22 @@ public:
     }
 
 protected:
-    // It may be none.
+    // May be null.
     const Root *config = nullptr;
 };
 
-// Who comes along into a level. It is not kept over a restart.
+// The companions that the player takes into a level. Not kept over a restart.
 class SelectionModule final : public AvatarModule {
 public:
     const std::vector<Ref<AvatarDefinition>> &Selected() const { return selected; }
-    // By the name.
+    // Whether a companion of this name is selected.
     bool HasSelected(const AvatarDefinition &avatar) const;
-    // In place of the oldest where there are as many as can be.
+    // If MaxSelectionCount is reached, replaces the companion that was selected first.
     void SelectAvatar(const Ref<AvatarDefinition> &avatar);
     void DeselectAvatar(const Ref<AvatarDefinition> &avatar);
     void DeselectAll() { selected.clear(); }
 
-    // Saves the selection, and brings it back as often as it is asked to.
+    // PushSelected saves the selection. PopSelected restores it, any number of times.
     void PushSelected() { pushSelected = selected; }
     void PopSelected() { selected = pushSelected; }
 
@@ -106,7 +106,7 @@ public:
     static void Describe(TypeDescription<SelectionModule> type);
 
 private:
-    // The oldest first.
+    // In the order in which they were selected, the oldest first.
     std::vector<Ref<AvatarDefinition>> selected;
     std::vector<Ref<AvatarDefinition>> pushSelected;
 };

@@ -14,7 +14,7 @@
 // Every write is applied at once. What is missing or of another kind reads as 0 or nothing.
 namespace Tarrowby {
 
-// Dictionaries without values of their own.
+// Dictionaries that only hold other storages.
 class LocalExperimentsStorage final : public Norvex::StorageModule {
 public:
     using StorageModule::StorageModule;
@@ -36,7 +36,8 @@ public:
     static void Describe(TypeDescription<PetWardrobe> type);
 };
 
-// Which companions the player has, since when and from which level on. An empty state key leaves its dictionary out.
+// Which companions the player has, since when and from which level on. With an empty avatarStateKey the values lie one
+// dictionary higher.
 class AvatarUnlockStorage final : public Norvex::StorageModule {
 public:
     AvatarUnlockStorage(std::string avatarStateKey, std::string timestampId, std::string levelId, StorageModule *parent)
@@ -45,7 +46,7 @@ public:
 
     bool HasAvatar(const AvatarDefinition *avatar) const { return avatar && HasAvatar(avatar->storageId); }
     bool HasAvatar(const std::string &storageId) const { return Read(storageId, timestampId) > 0; }
-    // In Unix seconds. Without an id for the time only the level is kept.
+    // The timestamp is in Unix seconds. With an empty timestampId only the level is stored.
     void UnlockAvatar(const AvatarDefinition &avatar, int64_t timestamp, int64_t level);
     int64_t GetAvatarUnlockLevel(const AvatarDefinition &avatar) const { return Read(avatar.storageId, levelId); }
 
@@ -60,17 +61,18 @@ private:
     const std::string levelId;
 };
 
-// What each companion wears in each slot, by the names of their assets. An empty key leaves its dictionary out.
+// What each companion wears in each slot, by the names of their assets. With an empty avatarKey the slots lie one
+// dictionary higher.
 class AvatarOutfitStorage final : public Norvex::StorageModule {
 public:
-    // In a slot that the player has emptied.
+    // The value of a slot that the player has emptied.
     static constexpr std::string_view EMPTY = "__empty__";
 
     AvatarOutfitStorage(std::string avatarKey, StorageModule *parent)
         : StorageModule(std::nullopt, parent), avatarKey(std::move(avatarKey)) {}
 
     std::optional<std::string> GetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot) const;
-    // None empties the slot.
+    // Null empties the slot.
     void SetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot, const Norvex::DataId *wearable);
 
     static void Describe(TypeDescription<AvatarOutfitStorage> type);
@@ -79,7 +81,7 @@ private:
     const std::string avatarKey;
 };
 
-// Which pieces the player owns, and how new the newest collection is that he has seen.
+// Which pieces the player owns, and the version of the newest collection that he has seen.
 class AvatarWearablesStorage final : public Norvex::StorageModule {
 public:
     struct WearableSchema {
@@ -104,7 +106,7 @@ public:
     static void Describe(TypeDescription<AvatarWearablesStorage> type);
 };
 
-// Those pieces that the player has not looked at yet.
+// The pieces that the player has not looked at yet.
 class AvatarNewWearableStorage final : public Norvex::StorageModule {
 public:
     using StorageModule::StorageModule;

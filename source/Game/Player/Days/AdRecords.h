@@ -23,16 +23,16 @@ public:
     bool Contains(int32_t day) const { return Counts().Contains(day); }
     int32_t GetCount(int32_t day) const { return Counts()[day]; }
     int32_t GetTodayAdCount() const { return GetCount(CurrentDayNumber()); }
-    // Without today, over the days that have a count; -1 without any.
+    // The average of the days before today that have a count; -1 without any.
     float GetRolling7DayAverage() const { return Counts().OfLastDays(maxDaysToKeep - 1).Average(-1); }
-    // From yesterday back.
+    // Yesterday comes first, then the days before it.
     std::vector<DayInfo> GetLast7DaysInfo() const;
 
     void IncrementAdCount(int32_t day) const;
-    // A level was loaded on it.
+    // Called when a level was loaded on this day.
     void MarkDayAsActive(int32_t day) const { Set("lastActivity", day); }
     bool IsActivatedToday() const { return LastActivity() == CurrentDayNumber(); }
-    // The days between the last active one and today don't count.
+    // Removes old days, and the days between the last active one and today.
     void CleanupOldEntries() const;
     void UpdateGlobalParameters() const;
 
@@ -45,7 +45,7 @@ private:
     const int32_t maxDaysToKeep;
 };
 
-// The adverts that are on the screen, by their units. What is still here at the start was abandoned.
+// The adverts that are on the screen, by ad unit. An advert that is still here at the start was abandoned.
 class AdTrackingState final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     struct AdData {
@@ -53,12 +53,12 @@ public:
         StoredText AdNetwork;
         StoredText AdPlacement;
         StoredText AdCreativeId;
-        // Who has supplied it to the network.
+        // Who has supplied the advert to the network.
         StoredText AdDspName;
         int64_t LoadTimestamp = 0;
         // In Unix seconds.
         std::optional<int64_t> DisplayTimestamp;
-        // Within a sequence of adverts.
+        // The advert's step within a sequence of adverts, and the number of steps.
         int32_t SequenceStepIndex = -1;
         int32_t SequenceStepCount = 0;
         StoredText UniqueAdId;
@@ -66,7 +66,7 @@ public:
 
     explicit AdTrackingState(const Dictionary &stats) : AbstractUntypedDictionaryWrapper(stats, "adTracking") {}
 
-    // It is displayed now, in place of the unit's last one.
+    // Notes that the advert is displayed now, in place of the unit's last one.
     void RecordAdDisplay(std::string_view adUnit, const AdData &ad) const;
     std::optional<AdData> GetAdData(std::string_view adUnit) const;
     void Clear(std::string_view adUnit) const { dict.Remove(adUnit); }

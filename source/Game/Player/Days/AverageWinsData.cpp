@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 static constexpr int64_t SECONDS_OF_A_WIN_DAY = 86400;
 
-// None for a key that is no time.
+// Empty for a key that is no time.
 static std::optional<int64_t> TimeOfWinDay(std::string_view key) {
     const std::optional<int64_t> time = TryParse<int64_t>(key);
     return time && AverageWinsData::ValidUnixTimestampSeconds(*time) ? time : std::nullopt;
@@ -48,7 +48,7 @@ void AverageWinsData::ClearWinsByLastDays(int32_t timePeriod) const {
     const int64_t now = LastHeardTime::Now() / 1000;
     for (const std::string &key : StoredKeysOf(dict)) {
         const std::optional<int64_t> time = TimeOfWinDay(key);
-        // A later day was played by a clock that was ahead.
+        // A later day comes from a clock that was ahead.
         if (!time || DaysBetween(*time, now) > timePeriod + 1.0 || (ServersTime::IsKnown() && *time > now))
             dict.Remove(key);
     }

@@ -11,13 +11,13 @@ public:
         : AbstractUntypedDictionaryWrapper(playStats, "averageWins") {}
 
     static int64_t RoundDownToDay(int64_t timestamp);
-    // From the year 1 to 9999.
+    // Whether the time lies in the years 1 to 9999.
     static bool ValidUnixTimestampSeconds(int64_t timestamp);
 
     void AddWins(int64_t timestamp, int32_t count) const;
-    // Keeps today and so many days before it.
+    // Keeps today and timePeriod days before it.
     void ClearWinsByLastDays(int32_t timePeriod) const;
-    // Clears first. Today doesn't count; 0 without another day.
+    // Returns the average of the days before today, or 0 if there are none. Removes older days first.
     float GetAverageWinsFromLastDays(int32_t timePeriod) const;
 
 private:

@@ -8,14 +8,14 @@
 namespace Tarrowby {
 
 struct BellCurveUtil {
-    // That of a sample: 0 for fewer than two values.
+    // Of a sample; 0 for fewer than two values.
     static float StandardDeviation(std::span<const int32_t> samples, float mean) {
         float squares = 0;
         for (const int32_t sample : samples)
             squares += (static_cast<float>(sample) - mean) * (static_cast<float>(sample) - mean);
         return samples.size() < 2 ? 0 : std::sqrt(squares / static_cast<float>(samples.size() - 1));
     }
-    // The whole mean plus so many standard deviations, rounded down; 0 for fewer than two values.
+    // The mean as a whole number plus zConstant standard deviations, rounded down; 0 for fewer than two values.
     static int32_t GetTargetByZTableConstant(std::span<const int32_t> samples, float zConstant) {
         if (samples.size() < 2)
             return 0;

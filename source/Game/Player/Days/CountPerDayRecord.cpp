@@ -44,7 +44,7 @@ void CountPerDayRecord::SetTodayCount(int32_t count) {
         UpdateTodayReadouts();
 }
 
-// What was counted on a day that it never was belongs to today.
+// Moves what was counted on a wrong day to today.
 void CountPerDayRecord::OnTimeKnown(TimeSpan) {
     const std::optional<int32_t> early = std::exchange(earlyDay, std::nullopt);
     if (!early || *early == TodayId())

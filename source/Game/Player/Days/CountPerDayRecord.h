@@ -14,7 +14,7 @@ struct CoinBalanceChanged;
 
 class CountPerDayRecord : public StateComponent {
 public:
-    // In days with an entry.
+    // The number of days with an entry that are kept.
     const int32_t HistoryLimit;
 
     void Initialize() override;
@@ -25,11 +25,11 @@ public:
     void SetTodayCount(int32_t count);
     void IncrementTodayCount(int32_t amount) { SetTodayCount(TodayCount() + amount); }
 
-    // Of the latest days before today that have an entry, however long ago.
+    // The total of the latest days before today that have an entry, however long ago.
     DayCounts::Total GetDataFromPreviousDays(int32_t numDays) const;
     float GetDailyAverageCount(int32_t sampleSize) const { return GetDataFromPreviousDays(sampleSize).Average(); }
     int32_t GetSumFromPreviousDays(int32_t numDays) const { return GetDataFromPreviousDays(numDays).sum; }
-    // Of those among the calendar's last days that have one.
+    // The total of the last numDays calendar days before today.
     DayCounts::Total GetRollingDataFromPreviousDays(int32_t numDays) const { return Counts().OfLastDays(numDays); }
     int32_t GetRollingNumPreviousDaysWithData(int32_t sampleSize) const {
         return GetRollingDataFromPreviousDays(sampleSize).days;
@@ -38,11 +38,11 @@ public:
 protected:
     CountPerDayRecord(std::string dictionaryKey, int32_t historyLimit);
 
-    // At the start; when a day has come or gone; when today's number has changed.
+    // Called at the start, when a day has been added or removed, and when today's number has changed.
     virtual void InitDataReadouts() {}
     virtual void UpdatePreviousDaysReadouts() {}
     virtual void UpdateTodayReadouts() {}
-    // Also a day on which nothing is counted has its entry.
+    // Makes today's entry even if nothing is counted.
     virtual void EnterToday(int32_t counted) { IncrementTodayCount(counted); }
 
 private:
@@ -50,7 +50,7 @@ private:
     void OnLevelLoadComplete() { EnterToday(0); }
     void OnTimeKnown(TimeSpan);
 
-    // Begun by the device's clock in this run.
+    // The day of an entry that was made by the device's clock, before the servers had told the time.
     std::optional<int32_t> earlyDay;
 };
 

@@ -26,7 +26,7 @@ std::vector<int32_t> DayCounts::Days() const {
     const int32_t today = Today();
     for (const std::string &key : StoredKeysOf(counts)) {
         const std::optional<int32_t> day = TryParse<int32_t>(key);
-        // Days after today were played by a clock that was ahead.
+        // Days after today come from a clock that was ahead.
         if (day && ToText(*day) == key && (*day <= today || !ServersTime::IsKnown()))
             days.push_back(*day);
         else
@@ -38,7 +38,7 @@ std::vector<int32_t> DayCounts::Days() const {
 
 bool DayCounts::KeepNewest(int32_t dayCount) const {
     std::vector<int32_t> days = Days();
-    // What may have been played by a clock that is ahead pushes no day out.
+    // Later days may come from a clock that is ahead, so they don't count towards the limit.
     std::erase_if(days, [last = LastHeardTime::Day()](int32_t day) { return day > last; });
     const auto kept = static_cast<size_t>(std::max(dayCount, 0));
     for (size_t i = kept; i < days.size(); i++)

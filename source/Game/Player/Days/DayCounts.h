@@ -10,7 +10,7 @@ namespace Tarrowby {
 // at midnight in UTC.
 class DayCounts {
 public:
-    // Over the days that have an entry.
+    // The number of days that have an entry, and the sum of their counts.
     struct Total {
         int32_t days = 0;
         int32_t sum = 0;
@@ -29,11 +29,11 @@ public:
     void Set(int32_t day, int32_t count) const;
     void Remove(int32_t day) const;
 
-    // The newest first. Keys that are no days are removed on the way.
+    // The newest first. Also removes keys that are no days.
     std::vector<int32_t> Days() const;
-    // Whether any had to go.
+    // Returns whether any days were removed.
     bool KeepNewest(int32_t dayCount) const;
-    // Of so many days of the calendar before today.
+    // The total of this many calendar days before today.
     Total OfLastDays(int32_t dayCount) const;
 
 private:

@@ -10,22 +10,23 @@ namespace Tarrowby {
 
 class ValuesPerDayTrackerConfig;
 
-// A ring of counts for the last days on which something has happened. Days without anything take no place in it.
+// A circular buffer of counts for the last days on which something has happened. Days without anything take no slot in
+// it.
 class ValuesPerDay : public StateComponent {
 public:
     struct Spread {
         float mean = 0;
-        // That of a sample: 0 for a single value.
+        // Of a sample, so 0 for a single value.
         float standardDeviation = 0;
     };
 
-    // The place of the latest day, and that day.
+    // The index of the latest day's count in the buffer, and the number of that day.
     STORED_KEY(DayIndex, "dayIndex", int32_t, 0, WriteBack);
     STORED_KEY(TodayTimestamp, "todayTS", int32_t, 0, WriteBack);
 
-    // One more today.
+    // Adds 1 to today's count.
     void AddValue() const;
-    // Without the latest day. Places that were never used have the configuration's default.
+    // The counts of all days but the latest. Unused slots have the configuration's default.
     std::vector<int32_t> GetValuesOnDays() const;
     Spread GetAverageAndStdDeviation() const;
 
@@ -33,7 +34,7 @@ protected:
     using StateComponent::StateComponent;
 
     virtual const ValuesPerDayTrackerConfig &Config() const = 0;
-    // What the keys of the places begin with.
+    // The prefix of the buffer's keys in the player's state, to which the index is added.
     virtual std::string ValuesDay() const = 0;
 };
 
@@ -46,13 +47,13 @@ private:
     std::string ValuesDay() const override { return "winsDay"; }
 };
 
-// Counts into that, if it was enabled at the start, and sizes the goals of events by it.
+// Counts wins in WinsPerDay, if the configuration enabled that at the start, and gives events the sizes of their goals.
 class WinsPerDayTracker final : public Target {
 public:
     WinsPerDayTracker();
     static void Describe(TypeDescription<WinsPerDayTracker> type);
 
-    // The mean plus so many standard deviations.
+    // The mean of the wins per day, plus zTableConstant standard deviations.
     int32_t GetTargetWin(float zTableConstant) const;
 
 private:
@@ -62,7 +63,7 @@ private:
     const WinsPerDay &data;
 };
 
-// By the calendar, for the segments: today and the days before it.
+// Wins by calendar day, for the segments: today and the days before it.
 class WinsPerDayComponent final : public StateComponent {
 public:
     explicit WinsPerDayComponent(int32_t maxDaysToKeep);
@@ -74,7 +75,7 @@ public:
     int32_t GetCount(int32_t day) const { return DayCounts(dict)[day]; }
     void SetCount(int32_t day, int32_t count) const { DayCounts(dict).Set(day, count); }
     void AddCount(int32_t count);
-    // Without today, over the days on which the player has played.
+    // The average of the days before today on which the player has played.
     float GetAverageLast7Days() const { return DayCounts(dict).OfLastDays(maxDaysToKeep - 1).Average(); }
     void CleanupOldEntries() const;
 

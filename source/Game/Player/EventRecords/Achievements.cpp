@@ -40,7 +40,7 @@ void Achievements::UpdateStateDictionary(const Dictionary &state) {
     Recover();
 }
 
-// Models keep their items, so those that are still stored stay the same objects.
+// Items that are still stored stay the same objects, because models hold them.
 void Achievements::Recover() {
     Raise(onBeginLoad);
     const std::vector<Item> former = std::exchange(items, {});

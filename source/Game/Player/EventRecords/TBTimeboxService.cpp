@@ -55,7 +55,7 @@ void TBTimeboxService::OnFinished(Norvex::TimeboxEventFinishedEvent &event) { ru
 
 void TBTimeboxService::Initialize() {
     RemoveExpiredEvents();
-    // Another player doesn't have what the former one had.
+    // Ends timeboxes that only the former player had.
     for (const std::string &id : std::set(running)) {
         if (GetEvent(id)->EndTime() == 0)
             RemoveEvent(id);
@@ -103,7 +103,7 @@ void TBTimeboxService::OnTimeKnown(TimeSpan) {
         if (const std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly(); !additions.empty()) {
             Settle(timebox, additions);
         } else if (start > now) {
-            // An earlier version of the game has begun it by a clock that was ahead.
+            // An earlier version of the game has started this timebox by a clock that was ahead.
             data.Set(Tarrowby::Timebox::START_TIME, now);
             MoveTimebox(timebox, now, now - start);
         } else {
@@ -130,7 +130,7 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     Services::Client()->Update();
 }
 
-// The time may be known only in a later run.
+// Stored, because the servers' time may be known only in a later run.
 void TBTimeboxService::AddEarly(const Norvex::TimeboxEventConfig &config) {
     const Timebox timebox = GetEvent(config.Id);
     std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly();

@@ -20,14 +20,14 @@ class BaseUser;
 class Timebox;
 struct EarlyTime;
 
-// Has timeboxes removed when the earliest of them ends. It goes by the servers' time, not by a delay in game time,
-// which stands still in the background and runs faster in long turns.
+// Has timeboxes removed when the earliest of them ends. Goes by the servers' time, not by a delay in game time, which
+// stands still in the background and is sped up during long turns.
 class TimeboxExpirationMonitor final : public Norvex::IUpdateReceiver, public Target {
 public:
     explicit TimeboxExpirationMonitor(Norvex::ITimeboxService &service);
 
 private:
-    // However many change in one frame, they are gone through once.
+    // Makes the next frame search for the earliest end: once, however many timeboxes have changed.
     void OnTimeboxChanged() { nextExpirationTime = 0; }
     void OnUpdate() override;
     int64_t FindNextExpirationTime() const;
@@ -36,9 +36,9 @@ private:
     int64_t nextExpirationTime = 0;
 };
 
-// The timeboxes of the player's state. Whenever that has been loaded or changed by the backend, it announces those that
-// run, and the end of those that no longer do. Until the servers have told their time in this run, one that seems over
-// only rests: it isn't active, but its record stays.
+// The timeboxes of the player's state. When the state has been loaded or changed by the backend, announces the
+// timeboxes that run, and the end of those that no longer do. Until the servers have told their time in this run, a
+// timebox that seems over only rests: it isn't active, but its record stays.
 class TBTimeboxService final : public Norvex::ITimeboxService, public Target {
 public:
     explicit TBTimeboxService(BaseUser &user);
@@ -61,7 +61,7 @@ private:
     const Tarrowby::Timebox &state;
     std::set<std::string> running;
     std::set<std::string> resting;
-    // What this run has added before the servers' time was known.
+    // The moments at which this run of the program has added time, before the servers' time was known.
     std::map<std::string, std::vector<RunMoment>> early;
     TimeboxExpirationMonitor timeboxExpirationMonitor{*this};
 };

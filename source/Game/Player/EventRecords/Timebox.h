@@ -11,12 +11,12 @@ namespace Tarrowby {
 
 // Time that was added before the servers' time was known.
 struct EarlyTime {
-    // By the device's clock then, and what it certainly doesn't begin before.
+    // When the time begins by the device's clock, and a moment before which it certainly doesn't.
     int64_t begins, after;
     int64_t duration;
 };
 
-// The record of one timebox, made where it is missing.
+// The record of one timebox, which is created if it is missing.
 class TimeboxData final : public Norvex::ITimeboxEventModel {
 public:
     TimeboxData(const Dictionary &timeboxes, std::string id);
@@ -30,7 +30,7 @@ public:
     bool IsActive() const override { return TimeLeft() > 0; }
     bool IsExpired() const override { return EndTime() > 0 && !IsActive(); }
     void Reset();
-    // Until the servers' time settles its end. None where that has become another one, such as another device's.
+    // Returns and removes what was added early. Empty if the end time has changed since, such as by another device.
     std::vector<EarlyTime> TakeEarly();
     void SetEarly(const std::vector<EarlyTime> &additions);
 
@@ -54,25 +54,26 @@ private:
     Dictionary record;
 };
 
-// The player's timers by their ids. It announces every change, and applies none. Features go through ITimeboxService.
+// The player's timers by their ids. Announces every change, but leaves it to the caller to save it. Features use
+// ITimeboxService.
 class Timebox final : public StateComponent {
 public:
     using Model = Norvex::ITimeboxService::Timebox;
 
     static constexpr std::string_view TIMEBOX = "timebox";
-    // In a record's data: when time was last granted, and how much.
+    // Keys of a record's data: when time was last granted, and how much.
     static constexpr std::string_view START_TIME = "s";
     static constexpr std::string_view INITIAL_DURATION = "d";
-    // In the data of what is added: it was granted before, and has passed unused. That is no new grant.
+    // Marks added time that was granted before and has passed unused, so that it doesn't count as a new grant.
     static constexpr std::string_view GIVEN_BACK = "givenBack";
 
     Timebox() : StateComponent(std::string(TIMEBOX)) {}
 
     Model Get(std::string_view id) const;
     std::vector<Model> GetAll() const;
-    // Starts it, or makes a running one last longer.
+    // Starts the timebox, or makes a running one last longer.
     Model Add(const Norvex::TimeboxEventConfig &config) const;
-    // Its record stays, without an end time and data.
+    // Removes the end time and the data. The record itself stays.
     void Remove(std::string_view id) const;
 
     void UpdateStateDictionary(const Dictionary &state) override;

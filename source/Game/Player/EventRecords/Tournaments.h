@@ -12,11 +12,12 @@ public:
     STORED_KEY(FirstDisplayedAt, "firstDisplayedAt", int64_t, 0, WriteBack);
     STORED_KEY(ClaimedRewardsAt, "claimedRewardsAt", int64_t, 0, WriteBack);
     STORED_KEY(AckRewardsAt, "ackRewardsAt", int64_t, 0, WriteBack);
-    // Each league has its intro, and another for the tournament's last event.
+    // When the player saw the intro of a league. With lastEvent, the intro of the tournament's last event in that
+    // league.
     int64_t GetIntroSeenAt(int32_t leagueRank, bool lastEvent) const;
     void SetIntroSeenAt(int32_t leagueRank, int64_t value, bool lastEvent) const;
 
-    // The races in which the player has scored.
+    // The number of races in which the player has scored.
     STORED_KEY(RaceCount, "rCnt", int32_t, 0, WriteBack);
     STORED_KEY(PromotionCount, "pCnt", int32_t, 0, WriteBack);
     STORED_KEY(DemotionCount, "dCnt", int32_t, 0, WriteBack);
@@ -25,7 +26,8 @@ public:
     STORED_KEY(PromoteEncourageDisplayCount, "pEncCnt", int32_t, 0, WriteBack);
     STORED_KEY(DemoteEncourageDisplayCount, "dEncCnt", int32_t, 0, WriteBack);
 
-    // Without so many of the promotions and demotions: those that the player has not been shown yet.
+    // The league in which the player was before his last promotions and demotions. The parameters are how many of them
+    // he has not been shown yet.
     int32_t LeagueRank(int32_t promoteCountDelta, int32_t demoteCountDelta) const;
 };
 
@@ -44,7 +46,7 @@ public:
 
     Tournaments() : StateComponent("stats", std::string(TOURNAMENTS)) {}
 
-    // Made where it is missing.
+    // Creates the record if it is missing.
     TournamentData operator[](const std::string &id) const { return TournamentData(dict, id); }
     std::vector<std::string> Keys() const;
 };

@@ -43,7 +43,7 @@ void LeaveCohortTrigger(Storage &storage) {
 
 }
 
-// ExperimentCohortStorage
+// --- A test and a control group ---
 
 void ExperimentCohortStorage::Attach() {
     StorageModule::Attach();
@@ -83,7 +83,7 @@ void ExperimentCohortStorage::SendTracking() {
 void ExperimentCohortStorage::Describe(TypeDescription<ExperimentCohortStorage>) {}
 DESCRIBED_TYPE(ExperimentCohortStorage, "Tarrowby.ExperimentCohortStorage")
 
-// ExperimentMultiCohortStorage
+// --- Several groups ---
 
 void ExperimentMultiCohortStorage::Attach() {
     StorageModule::Attach();

@@ -14,7 +14,7 @@ namespace Tarrowby {
 // dictionary.
 class ExperimentCohortStorage final : public Norvex::StorageModule, public Target {
 public:
-    // The probability of each of the two groups.
+    // cohortProbability is the probability of each of the two groups.
     ExperimentCohortStorage(std::string stateKey, std::string trackingId, float cohortProbability,
                             StorageModule *parentModule)
         : StorageModule(std::nullopt, parentModule), userStateId(std::move(stateKey)),
@@ -23,9 +23,10 @@ public:
     void Attach() override;
     void Detach() override;
 
-    // Whether the player is in the test group. The first question draws.
+    // Whether the player is in the test group. The first call draws.
     bool ExperimentActive();
-    // A new draw, which is not stored. One that is not for the test group may be for the control group.
+    // Draws again, without storing the result. Returns whether the player is in the test group. If not,
+    // IsInControlGroup tells whether he is in the control group.
     bool IsInExperimentGroup();
     bool IsInControlGroup = false;
     void SendTracking();
@@ -41,15 +42,15 @@ private:
     bool hasSentTracking = false;
 };
 
-// For draws from the start up to, but without, the end. All draws are from 0 to 1.
+// A group that gets the draws from its start up to, but not including, its end. All draws are from 0 to 1.
 struct CohortDefinition {
     std::string groupId;
     float cohortRangeStart = 0;
     float cohortRangeEnd = 0;
 };
 
-// Several groups with names. The first whose range holds the draw gets the player; without one he draws again the next
-// time.
+// Several groups with names. The player gets into the first one whose range holds the draw. If there is none, he draws
+// again the next time.
 class ExperimentMultiCohortStorage final : public Norvex::StorageModule, public Target {
 public:
     ExperimentMultiCohortStorage(const std::string &stateKey, std::string trackingId,
@@ -66,7 +67,7 @@ public:
     static void Describe(TypeDescription<ExperimentMultiCohortStorage> type);
 
 private:
-    // Empty where none is stored.
+    // Empty if no group is stored.
     std::string Group() const { return TryGetRelativeValue<std::string>(userStateId).value_or(""); }
 
     const std::string userStateId;

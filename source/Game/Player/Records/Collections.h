@@ -21,11 +21,11 @@ public:
 
     RewardTracksData() : StateComponent("rewardTracksData") {}
 
-    // Ask for it at each use: it stays in the tree that it was taken from.
+    // Get this anew for each use: after a change of the state, a kept copy stays in the old tree.
     TrackData GetTrackData(const std::string &id) const { return TrackData(dict, id); }
 };
 
-// How many of each the player owns.
+// How many airships of each kind the player owns.
 class UnlockedAirships final : public StateComponent {
 public:
     static constexpr std::string_view DEFAULT_AIRSHIP = "airship_default";
@@ -58,7 +58,7 @@ public:
 
     STORED_KEY(SelectedAvatar, "selectedAvatar", std::string, "", WriteBack);
     STORED_KEY(SelectedFrame, "selectedFrame", std::string, "", WriteBack);
-    // An empty dictionary under each id.
+    // Both hold an empty dictionary under the id of each purchase.
     STORED_DICTIONARY(PurchasedAvatars, "purchasedAvatars");
     STORED_DICTIONARY(PurchasedFrames, "purchasedFrames");
     STORED_GETTER(HasSeenFTUE, "hasSeenFTUE", bool, false, WriteBack, override);

@@ -9,15 +9,16 @@ class BiscaneCalendarUserData final : public StateComponent {
 public:
     BiscaneCalendarUserData() : StateComponent("biscaneCalendar") {}
 
-    // The last claim: on the daily reward's clock, where 0 ends the streak, and on the device's.
+    // The time of the last claim, twice: by the daily reward's clock, where 0 ends the streak, and by the device's
+    // clock.
     STORED_KEY(LastRewardTimestamp, "lastRewardTimestamp", int64_t, 0, WriteBack);
     STORED_KEY(LastReward, "lastBiscaneCalendarReward", int64_t, 0, WriteBack);
     STORED_KEY(NextClaimAvailableTimeUtcSeconds, "nextClaimAvailableTimeUtcSeconds", int64_t, 0, WriteBack);
-    // After midnight, as the configuration last had it.
+    // The daily reward's reset as it was last configured, in seconds after midnight.
     STORED_KEY(ResetTimeOfDayUtcSeconds, "resetTimeOfDayUtcSeconds", int32_t, 0, WriteBack);
 
     STORED_KEY(ConsecutiveRewardCount, "consecutiveRewardCount", int64_t, 0, WriteBack);
-    // The next claim goes on with the streak although a day was missed.
+    // Whether the next claim goes on with the streak although a day was missed.
     STORED_KEY(HasFreeContinue, "free_continue", bool, true, WriteBack);
     STORED_KEY(HasFreeContinueBiscaneBiscaneCalendar, "free_continue_bc", bool, false, WriteBack);
     STORED_KEY(RepeatLoginFailures, "repeatLoginFailures", int64_t, 0, WriteBack);

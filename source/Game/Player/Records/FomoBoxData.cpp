@@ -23,7 +23,7 @@ void FomoBoxData::SetOwnedBoxes(const std::vector<FomoBox> &boxes) {
     isCacheStale = true;
 }
 
-// A damaged box keeps its place, since others are known by their index.
+// A damaged box keeps its place, because boxes are known by their index.
 void FomoBoxData::RefreshCachedOwnedBoxesFromState() {
     cachedOwnedBoxes.clear();
     isCacheStale = false;

@@ -12,7 +12,8 @@ public:
     void Initialize() override { RefreshCachedOwnedBoxesFromState(); }
     void UpdateStateDictionary(const Dictionary &state) override;
 
-    // In the order of their coming. Whoever changes the list hands it to the setter; the next read makes it anew.
+    // The boxes in the order in which the player got them. Changes to this list only count after SetOwnedBoxes, which
+    // stores it and has it read anew.
     std::vector<FomoBox> &OwnedBoxes();
     void SetOwnedBoxes(const std::vector<FomoBox> &boxes);
     void RefreshCachedOwnedBoxesFromState();
@@ -26,7 +27,7 @@ public:
 
     // Levels in a row that earned a box; below 0, those that did not.
     STORED_KEY(CurrentBoxStreak, "currentBoxStreak", int32_t, 0, LeaveMissing);
-    // As it was when the level began. It is not stored.
+    // The streak when the level began. Not stored.
     int32_t PreviousBoxStreak = 0;
 
     STORED_KEY(FtueBoxIndex, "ftueBoxIndex", int32_t, -1, LeaveMissing);

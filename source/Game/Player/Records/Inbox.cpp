@@ -45,7 +45,7 @@ Dictionary Message::ToObject(const Dictionary &target) const {
     return object;
 }
 
-// As far as it can be read.
+// Reads the message as far as possible.
 static void ReadStoredMessage(const Value &stored, Message &message) {
     try {
         message.FromObject(stored);

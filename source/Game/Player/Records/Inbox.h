@@ -4,7 +4,7 @@
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 
-// The messages of the game-services backend's own inbox, the older of the two.
+// The messages of the game-services backend's own inbox. The newer inbox service has its messages in InboxV3Data.h.
 namespace Tarrowby {
 
 // What the game reads of a message's data.
@@ -20,24 +20,24 @@ struct MessageData {
 struct Message : Norvex::IFromObject {
     std::string id;
     std::string type;
-    // "admin" for the game itself.
+    // The sender's id; "admin" for the game itself.
     std::string fromId;
     std::string subject;
     int64_t timestamp = 0;
     bool isRead = false;
     Dictionary GenericData;
-    // None until it has been read.
+    // Empty until the message has been read.
     std::optional<MessageData> data;
 
-    // None for what is no message.
+    // Empty if the value is no message.
     static std::optional<std::string> TryGetID(const Value &from);
-    // What is missing stays as it was.
+    // Missing fields stay as they were.
     void FromObject(const Value &from) override;
     // Other keys of the target stay.
     Dictionary ToObject(const Dictionary &target = nullptr) const;
 };
 
-// They are kept so that they are there at the start, and with their read marks.
+// Keeps the messages and their read marks over a restart.
 class Inbox final : public StateComponent {
 public:
     Inbox() : StateComponent("inbox") { ReadMessages(); }
@@ -46,14 +46,14 @@ public:
     size_t Count() const { return dict.Count(); }
     bool HasMessage(std::string_view id) const { return dict.Has(id); }
     const std::vector<Message> &GetMessages() const { return cachedMessages; }
-    // What the server says holds; what it doesn't say, such as a read mark, stays.
+    // Takes over what the server says. All else, such as a read mark, stays.
     void AddMessageFromServer(const Value &object);
-    // Only one that is there.
+    // Ignores unknown messages.
     void UpdateMessage(const Message &message);
     void Remove(const std::string &id);
 
 private:
-    // Drops the entries that are no messages.
+    // Reads the messages from the player's state, and drops entries that are no messages.
     void ReadMessages();
     void Cache(const Message &message);
 

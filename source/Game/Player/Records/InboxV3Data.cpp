@@ -82,7 +82,7 @@ void InboxV3MessageBox::DebugDeleteAllFakeMessageData() const {
     }
 }
 
-// Several that are sent in one millisecond take the next free numbers.
+// Messages that are sent in the same millisecond take the next free numbers.
 void InboxV3SentMessageBox::StoreOutgoingMessage(const std::string &recipientId, const std::string &type) const {
     const int64_t now = DateTimeUtil::GetUnixTimeInMilliseconds();
     int64_t number = now;

@@ -5,11 +5,12 @@
 // The messages of the inbox service: those that the player has got, and notes of those that were sent.
 namespace Tarrowby {
 
-// One as the service hands it over.
+// A message as the service hands it over.
 struct InboxV3Message {
-    // In the data, the sender's own id of it. If he hasn't heard that it arrived, it comes twice, with the same one.
+    // The key of the sender's own id in the data. If he hasn't heard that the message arrived, he sends it again with
+    // the same id.
     static constexpr std::string_view SENDING_ID = "SendingId";
-    // By which its present is paid: the same for each copy.
+    // The id under which the message's gift is paid. All copies of the message have the same.
     static std::string PresentId(std::string_view id, std::string_view sender, const Dictionary &data);
 
     std::string Id;
@@ -50,7 +51,7 @@ public:
 
     size_t Count() const { return dict.Count(); }
     bool ContainsMessageData(std::string_view id) const { return dict.Has(id); }
-    // None for an id without a record. A record without an id gets its key.
+    // Empty for an id without a record. A record without an id gets its key as the id.
     std::optional<MessageV3Data> TryGetMessageData(const std::string &id) const;
     std::vector<MessageV3Data> GetAllMessageData() const { return MessagesWith({}); }
 
@@ -73,14 +74,14 @@ private:
     std::vector<MessageV3Data> MessagesWith(std::string_view partOfKey) const;
 };
 
-// By these the inbox keeps the player from sending the same to the same friend too often.
+// The messages that were sent. By these the inbox keeps the player from sending the same to the same friend too often.
 class InboxV3SentMessageBox final : public InboxV3MessageBox {
 public:
     using InboxV3MessageBox::InboxV3MessageBox;
     void StoreOutgoingMessage(const std::string &recipientId, const std::string &type) const;
 };
 
-// Ask for the boxes at each use: a copy stays in the tree that it was taken from.
+// Get the boxes anew for each use: after a change of the state, a kept copy stays in the old tree.
 class InboxV3Data final : public IUserComponent {
 public:
     using MessageV3Data = Tarrowby::MessageV3Data;
@@ -90,9 +91,9 @@ public:
 
     InboxV3MessageBox ReceivedMessages() const;
     InboxV3SentMessageBox SentMessages() const;
-    // By id: those that are not to come back, though the service may still have them.
+    // The messages that must not come back, by id. The service may still have them.
     Dictionary DeletedMessages() const;
-    // By an id of the game's own: {"Recipient", "Message"}, until the service has them.
+    // Gifts that the service doesn't have yet, by an id of the game's own: {"Recipient", "Message"}.
     Dictionary GiftsToSend() const;
 };
 

@@ -9,7 +9,7 @@ class PaymentLinkConfig;
 
 class OfferData final : public StateComponent {
 public:
-    // Of an offer that can be bought only so often.
+    // The purchases of an offer that can be bought only a few times.
     class PurchaseStatsEntry : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;
@@ -23,7 +23,7 @@ public:
     public:
         using IStateWrapper::IStateWrapper;
 
-        // The stage that is on offer, and when it was first shown, with what its EarlyStart has to know.
+        // The stage on offer, when it was first shown, and a time before which it certainly wasn't (EarlyStart).
         STORED_KEY(LastSeenIndex, "lsi", int32_t, -1, WriteBack);
         STORED_KEY(LastSeenUnlockedTimestamp, "lsut", int64_t, 0, WriteBack);
         STORED_KEY(UnlockedAfter, "lsua", int64_t, 0, WriteBack);
@@ -42,10 +42,10 @@ public:
     }
     // Events that were not there yet when a payment for one of their offers arrived, by their ids.
     STORED_DICTIONARY(PaidEvents, "paidEvents");
-    // Bought for teammates, and not on its way yet: how many of each reward.
+    // The number of each reward that was bought for teammates and not sent yet.
     STORED_DICTIONARY(WaitingTeamGifts, "teamGifts");
     StarterPack GetStarterPackOfferData() const { return StarterPack(dict, "starterPackData"); }
-    // At the start, and whenever the offers have been read.
+    // Called at the start, and whenever the offers have been read.
     void RemoveExpiredOfferIds() const;
 
 private:
@@ -56,7 +56,7 @@ class PaymentLinkData final : public StateComponent {
 public:
     PaymentLinkData() : StateComponent("paymentLink") {}
 
-    // May be none.
+    // May be null.
     static const PaymentLinkConfig *Config();
     // The first read stores the configuration's default as the player's choice.
     bool UsePaymentLinks() const;

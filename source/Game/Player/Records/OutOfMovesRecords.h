@@ -5,10 +5,10 @@
 // How the player has answered when moves or coins ran out.
 namespace Tarrowby {
 
-// Of the popup that sells more moves. The backend is told of every change at once.
+// The player's answers to the popup that sells more moves. The backend is told of every change at once.
 class DesperateBuyStats final : public StateComponent {
 public:
-    // Who ended the game with the popup open has ignored it.
+    // Ending the game with the popup open counts as ignoring it.
     DesperateBuyStats() : StateComponent("desperateBuyStats") {
         if (!IncrementIgnoresScheduled())
             return;
@@ -16,7 +16,7 @@ public:
         SetIncrementIgnoresScheduled(false);
     }
 
-    // How often it was closed without buying. A negative number is not taken.
+    // How often the popup was closed without buying. Negative numbers are ignored.
     STORED_GETTER(LifetimeDBIgnores, "lifetimeDBIgnores", int32_t, 0, WriteBack);
     void SetLifetimeDBIgnores(int32_t value) const {
         if (value < 0)
@@ -24,15 +24,16 @@ public:
         Set("lifetimeDBIgnores", value);
         SendState();
     }
-    // It is open.
+    // Whether the popup is open, so that closing it would count as ignoring it.
     STORED_AND_SENT(IncrementIgnoresScheduled, "incrementIgnoresScheduled", bool, false, WriteBack);
     STORED_AND_SENT(HasPurchasedDB, "hasPurchasedDB", bool, false, WriteBack);
 };
 
-// Of the popup that sells coins, for each context in which it can be forced upon the player.
+// The player's answers to the popup that sells coins, for each context in which it can be forced upon him.
 class OutOfCoinsUserData final : public StateComponent {
 public:
-    // When the player last bought, closed it, and left the game with it open: in milliseconds of the local clock.
+    // Three times, in milliseconds of the local clock: when the player last bought something, when he last closed the
+    // popup, and when he last left the game with the popup open.
     class ForcePopupEntry : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;

@@ -15,7 +15,7 @@ static bool PvpFlagOf(std::string_view eventId, std::string_view key) {
     return ReadStored<bool>(event, key, false, IfMissing::LeaveMissing);
 }
 
-// The models hold their states, and may write to them before the frame in which the tree was replaced is over.
+// Binds the states at once, because models hold them and may write to them in the frame in which the tree was replaced.
 PVPData::PVPData() : StateComponent(std::string(PVP)) {
     Services::Client()->OnStateChange.Add(
         {this, [this](const gs::state::StateEventArgs &) { UpdateStateDictionary(Services::Client()->State()); }});

@@ -17,16 +17,16 @@ public:
     PVPData();
     void UpdateStateDictionary(const Dictionary &state) override;
 
-    // None until its model has asked for it.
+    // Null until the event's model has asked for its state.
     BasePVPState *GetEventData(const std::string &eventId) const;
-    // None only for no model.
+    // Null only if there is no model.
     BasePVPState *GetEventData(const IBasicPVPModel *pvpModel);
 
 private:
     std::map<std::string, std::unique_ptr<BasePVPState>> EventData;
 };
 
-// For those who ask before there is a model. It makes nothing in the state.
+// Reads the state of a competition that has no model yet, and writes nothing to it.
 struct NoModelPvpStateAccessor {
     static bool HasRequestedToStart(std::string_view eventId);
     static bool IsTerminated(std::string_view eventId);

@@ -49,10 +49,10 @@ PendingPurchases::~PendingPurchases() {
     handle->Unregister();
 }
 
-// The store of this device will say nothing of them any more.
+// Ends purchases that another device has handed over: this device's store won't report them any more.
 void PendingPurchases::OnStateChanged() {
     for (const auto &[sku, text] : Value(texts).Clone().AsDictionary()) {
-        // What this device has handed over itself is news for the other one.
+        // Skips purchases that this device itself has handed over.
         if (!IsHandedOver(sku) || HasConsumed(sku))
             continue;
         PurchaseSettledEvent event;

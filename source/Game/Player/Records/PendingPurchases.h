@@ -6,8 +6,8 @@
 
 namespace Tarrowby::State {
 
-// They are kept on this device, beside the player's state. That tells his other devices what he has asked the store
-// for: if they have the same account there, each of them can come to the payment.
+// Keeps purchases on this device until they are handed over. The player's state also tells his other devices what he
+// has asked the store for: if they have the same store account, each of them can get the payment.
 class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable, public Target {
 public:
     PendingPurchases();
@@ -21,7 +21,7 @@ public:
     void Remove(std::string_view sku) override;
     void WhenKnown(std::string_view sku, const Action &callback) override;
 
-    // They cannot be listened to: adding or removing a listener throws a NotImplementedError.
+    // There are never any listeners: adding or removing one throws a NotImplementedError.
     int32_t ListenerCount() const { return 0; }
     template <typename... Argument>
     void AddListener(const Delegate<void(Argument...)> &) {

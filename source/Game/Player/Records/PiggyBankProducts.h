@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// What the piggy bank is sold as: "…piggy1" to "…piggy35", the cheapest first. An average that leaves out its purchases
-// goes by these names.
+// The products of the piggy bank: "…piggy1" to "…piggy35", the cheapest first. Averages of purchases that leave out the
+// piggy bank use these names.
 struct PiggyBankProducts {
     static const std::vector<std::string> &Skus();
     static const std::vector<std::string> &Sources();

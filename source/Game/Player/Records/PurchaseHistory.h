@@ -26,25 +26,26 @@ public:
     STORED_GETTER(Source, "source", StoredText, std::nullopt, LeaveMissing);
 };
 
-// The latest ones, the newest first. None are kept of a player who is under age.
+// The latest purchases, the newest first. None are kept for a player who is under age.
 class PurchaseHistory final : public StateComponent {
 public:
     static constexpr size_t HISTORY_LIMIT = 20;
-    // How many of them analytics and segments take the average of.
+    // The number of purchases in the averages for analytics and segments.
     static constexpr int32_t AVERAGED_PURCHASES = 10;
 
     PurchaseHistory() : StateComponent("purchaseHistory") {}
     void Initialize() override;
     void UpdateStateDictionary(const Dictionary &state) override { Initialize(); }
 
-    // The context may be none.
+    // The context may be null.
     void TrackPurchase(const IHardPurchasableItem &item, const Norvex::IPurchaseContext *context);
     std::vector<PurchaseHistoryEntry> History() const;
-    // A new one, which is not stored, where there is none.
+    // Returns the stored list, or a new one that is not stored.
     List HistoryList() const;
     void SetHistoryList(const List &list) const { Set("history", list); }
 
-    // Of the latest that are not excluded; with a limit of 0, of all. 0 without any.
+    // The average price of the latest purchases that are not excluded, or 0 if there are none. A limit of 0 takes all
+    // of them.
     float CalculateAveragePurchasePriceUsd(const std::vector<std::string> &blacklistedSKUs,
                                            const std::vector<std::string> &blacklistedSources,
                                            int32_t historyLimit) const;
@@ -61,7 +62,7 @@ private:
     float AveragePrice(int32_t historyLimit, const std::function<bool(const PurchaseHistoryEntry &)> &isExcluded) const;
 };
 
-// The times of the last thirty days' purchases, under their prices in cents.
+// Keeps the times of the purchases of the last thirty days, keyed by their prices in cents.
 class PricePointHistory final : public StateComponent {
 public:
     static constexpr int32_t HISTORY_LIMIT_DAYS = 30;
@@ -70,21 +71,21 @@ public:
     void Initialize() override { TrimHistoryAndUpdateCachedValue(); }
     void UpdateStateDictionary(const Dictionary &state) override { TrimHistoryAndUpdateCachedValue(); }
 
-    // Half a cent goes to the even neighbour.
+    // Rounds half a cent to the even neighbour.
     static int32_t PriceToCentValue(float price);
     // The start of today in UTC.
     static int64_t ActiveDateTimestamp();
-    // That of the thirtieth day before, as far as the servers have told the time: what is older is deleted.
+    // The start of the thirtieth day before, by the time that the servers have told. Older purchases are deleted.
     static int64_t OldestTimestamp();
 
     void TrackPurchase(float price);
     void TrimHistoryAndUpdateCachedValue();
-    // As of the last trimming: with today, and without it.
+    // The totals at the last trimming, with and without today.
     int32_t TotalCentValue() const { return totalCents; }
     int32_t TotalLast30DayCentValue() const { return totalCents - centsOfToday; }
 
 private:
-    // What remains of the times.
+    // Adds these purchases to the totals. Returns the times to keep.
     List Count(int32_t cents, const List &times);
 
     int32_t totalCents = 0;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 struct CoinBalanceChanged;
 
-// Neutral is who is under age.
+// Neutral is a player who is under age.
 enum class PayerType : int32_t { NonPayer, Lapsed, Active, Neutral };
 
 // What the player has spent in all, and what kind of payer that makes them. Times are Unix seconds.
@@ -18,7 +18,7 @@ public:
 
     explicit PurchaseStats(const Dictionary &stats) : AbstractUntypedDictionaryWrapper(stats, "purchaseStats") {}
 
-    // For money; 0 for never.
+    // The last purchase for money; 0 for never.
     STORED_GETTER(LastPurchaseAt, "lastPurchaseAt", int64_t, 0, WriteBack);
     void SetLastPurchaseAt(int64_t value) const;
     STORED_KEY(LastPurchaseDollarSpent, "lastDollarAmountSpent", float, 0, WriteBack);
@@ -29,7 +29,7 @@ public:
     STORED_KEY(LifetimeCoinsSpent, "lifetimeCoinsSpent", int32_t, 0, WriteBack);
     int32_t LifetimeCentsSpent() const;
 
-    // While a level was played, and the unlocked level at the last of these purchases.
+    // What was spent while a level was played, and the unlocked level at the last of these purchases.
     STORED_KEY(TotalDollarsSpentInLevel, "totalDollarsSpentInLevel", float, 0, WriteBack);
     STORED_KEY(TotalCoinsSpentInLevel, "totalCoinsSpentInLevel", int64_t, 0, WriteBack);
     STORED_KEY(LastInLevelPurchaseLevel, "lastInLevelPurchaseLevel", int64_t, 0, WriteBack);
@@ -40,21 +40,21 @@ public:
     STORED_KEY(StampCardTotalSpent, "stampCardTotalSpent", int32_t, 0, WriteBack);
 
     Tarrowby::PayerType PayerType() const;
-    // With the days that the adverts have configured.
+    // The payer type, by the number of lapsed days that is configured for adverts.
     Tarrowby::PayerType AdsPayerType() const;
-    // Whatever the player's age.
+    // The payer type by this number of lapsed days, whatever the player's age.
     Tarrowby::PayerType GetPayerTypeWithLapsedDays(int32_t days) const;
-    // For the tools: moves the last purchase in time.
+    // For the tools: moves the date of the last purchase so that the player gets this type.
     void SetPayerType(Tarrowby::PayerType value) const;
-    // Stores the type for the backend and tells analytics and segments, as time alone changes it.
+    // Stores the type for the backend and tells analytics and segments, because time alone can change it.
     void SnapshotPayerType() const;
 
-    // As analytics want them.
+    // The values in the form that analytics wants.
     double DollarsSpentTrackable() const;
     std::string PayerTypeTrackable() const { return ToText(static_cast<int32_t>(PayerType())); }
     void PushGlobalParameters() const;
 
-    // The statistics hand it on.
+    // Called by Stats.
     void OnCoinsBalanceChanged(const CoinBalanceChanged &event) const;
 
 private:

@@ -5,8 +5,8 @@
 
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
-// What is remembered of one competition, by its kind. Each is made over the dictionary "pvp" and the event's id. Times
-// are Unix seconds.
+// The stored state of a competition, with a class for each kind. The constructors take the dictionary "pvp" and the
+// event's id. Times are Unix seconds.
 namespace Tarrowby {
 
 class BasePVPState : public Norvex::AbstractUntypedDictionaryWrapper {
@@ -14,9 +14,9 @@ public:
     BasePVPState(const Dictionary &pvp, const std::string &eventId) : AbstractUntypedDictionaryWrapper(pvp, eventId) {}
     virtual ~BasePVPState() = default;
 
-    // When it began for this player, and how many rounds had been played by then.
+    // When the competition began for this player, and how many rounds had been played by then.
     STORED_GETTER(ActivateTime, "activateTime", int64_t, 0, WriteBack);
-    // To now.
+    // Sets the time to now.
     void SetActivateTime() const;
     STORED_KEY(RoundsAtStart, "roundsAtStart", int32_t, 0, WriteBack);
 
@@ -29,9 +29,9 @@ class StandardizedBasePvpState : public BasePVPState, public IStandardizedState 
 public:
     using BasePVPState::BasePVPState;
 
-    // The player has opened one of its popups.
+    // The player has opened one of the competition's popups.
     STORED_KEY(IsKnown, "isKnown", bool, false, LeaveMissing);
-    // Its group has been asked for, and has come.
+    // Whether the player's group has been asked for, and whether it has come.
     STORED_KEY(HasRequestedToStart, "hasRequestedToStart", bool, false, LeaveMissing);
     STORED_OVERRIDE(EventWasStarted, "eventWasStarted", bool, false, LeaveMissing);
     STORED_KEY(HasCalledClaimOnceAfterExpire, "hasCalledClaimOnce", bool, false, LeaveMissing);
@@ -40,7 +40,7 @@ public:
     STORED_OVERRIDE(PendingAutoPopOnEndState, "pendingAutoPopOnEndState", bool, true, LeaveMissing);
 };
 
-// Adds what a race for trophies and crowns has.
+// Adds the values of a race for trophies and crowns.
 template <std::derived_from<BasePVPState> Base>
 class WithCrowns : public Base {
 public:
@@ -53,12 +53,12 @@ public:
     using Base::StateData;
 
     STORED_KEY(Trophies, "trophies", int32_t, 0, WriteBack);
-    // Milestones of the player's own goal.
+    // The number of milestones of the player's own goal that he was rewarded for.
     STORED_KEY(PersonalRewardsCollected, "personalRewardsCollected", int32_t, 0, WriteBack);
 
-    // Any other kind changes nothing, and counts 0.
+    // Does nothing for an unknown type.
     void IncrementCrown(std::string_view crownType) const;
-    // Of that kind or a better one.
+    // The number of crowns of this type or a better one; 0 for an unknown type.
     int32_t GetPersonalGoalsCrownCount(std::string_view crownType) const;
     void DebugSetGoldCrowns(int32_t crowns) const { this->Set("goldCrowns", crowns); }
 

@@ -12,7 +12,7 @@ public:
     public:
         using IStateWrapper::IStateWrapper;
 
-        // 0 leads, 3 is a member.
+        // 0 is the leader, 3 a member.
         int32_t Rank() const {
             return static_cast<int32_t>(ReadStored<int64_t>(dict, "rank", 3, IfMissing::WriteBack));
         }
@@ -21,12 +21,13 @@ public:
         STORED_DICTIONARY(Data, "data");
     };
 
-    // The numbers are those of the clubs service. It also serves for other teams, over a dictionary of their own.
+    // A team as the clubs service describes it, with the service's own numbers. Also used for other teams than the
+    // player's, over a dictionary of their own.
     class TeamInfo : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;
 
-        // The player's own, in that service.
+        // The player's id in the clubs service.
         STORED_KEY(UserId, "userId", std::string, "", WriteBack);
         STORED_KEY(Id, "id", std::string, "", WriteBack);
         STORED_KEY(CreatedBy, "createdBy", std::string, "", WriteBack);
@@ -49,17 +50,17 @@ public:
 
     Teams();
 
-    // None before the service was asked, and empty without a team. It goes along with the client's requests.
+    // Null until the service was asked, and empty without a team. It is sent with the client's requests.
     STORED_GETTER(ClubId, "clubId", StoredText, std::nullopt, WriteBack);
     void SetClubId(const StoredText &value) const;
     STORED_KEY(ClubSize, "clubSize", int32_t, 0, WriteBack);
     TeamInfo GetTeamInfo() const { return TeamInfo(dict, "teamInfo"); }
     STORED_KEY(GiftRequestTS, "giftRequestTs", int64_t, 0, WriteBack);
-    // The wishes whose gifts are being taken, until they are paid.
+    // The gift requests whose gifts are being taken, until these are paid.
     STORED_DICTIONARY(TakenGifts, "takenGifts");
     STORED_KEY(SearchByDeviceLanguage, "searchByDeviceLanguage", bool, SearchesByLanguageAtFirst(), WriteBack);
 
-    // The version of the guide that is done, the step in the running one, and the showings of its popup.
+    // The version of the guide that is done, the step in the running one, and when and how often its popup was shown.
     STORED_GETTER(FTUERequestTrackNumber, "ftueRequestTrackNumber", int32_t, 0, WriteBack);
     void SetFTUERequestTrackNumber(int32_t number) const { Set("ftueRequestTrackNumber", number); }
     STORED_GETTER(FTUEProcessTrackNumber, "ftueProcessTrackNumber", int32_t, 0, WriteBack);
@@ -86,18 +87,19 @@ public:
     STORED_KEY(Name, "n", std::string, "", WriteBack);
     STORED_KEY(RewardIcon, "rwd_ic", std::string, "", WriteBack);
     STORED_KEY(Score, "s", int32_t, 0, WriteBack);
-    // 1 for one that the tools have made.
+    // 1 for a team that the tools have made.
     STORED_KEY(Debug, "db", int32_t, 0, WriteBack);
 };
 
-// A season of the league, or the player's part in it. Like all of these records, it is made by asking for it.
+// A season of the league, or the player's part in it. Like all of these records, it is created when it is asked for.
 class SeasonData : public Norvex::IStateWrapper {
 public:
     using IStateWrapper::IStateWrapper;
 
     STORED_KEY(SeasonEndAt, "end", int64_t, 0, WriteBack);
     STORED_KEY(Score, "s", int32_t, 0, WriteBack);
-    // What of it this state has counted itself. The rest the service has told, which other devices tell, too.
+    // The part of the score that this state has counted itself. The rest came from the service, which tells other
+    // devices, too.
     STORED_KEY(WonScore, "w", int32_t, 0, LeaveMissing);
     STORED_KEY(RewardsClaimed, "rc", bool, false, WriteBack);
     STORED_KEY(Tier, "t", int32_t, 0, WriteBack);
@@ -116,11 +118,11 @@ public:
     std::vector<std::string> GetKeys() const { return StoredKeysOf(dict); }
     SeasonData GetSeasonData(const std::string &id) const { return SeasonData(dict, id); }
     SeasonData operator[](const std::string &id) const { return GetSeasonData(id); }
-    // The backend is told at once.
+    // Also tells the backend at once.
     void DeleteSeasonData(std::string_view id) const;
 };
 
-// The teams of each season, in the state of the leagues' model. That binds it, not the player.
+// The teams of each season. They are in the state of the leagues' model, which binds this object.
 class LeaguesSeasonsData final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     explicit LeaguesSeasonsData(const Dictionary &modelState)

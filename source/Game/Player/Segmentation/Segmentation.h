@@ -8,11 +8,11 @@ namespace Tarrowby {
 class Segmentation final : public StateComponent {
 public:
     Segmentation() : StateComponent("segmentation") {}
-    // Sticky overrides of the new state take effect.
+    // Applies the sticky overrides of the new state.
     void UpdateStateDictionary(const Dictionary &state) override;
 
     STORED_KEY(StickyOverridesEnabled, "stickyOverridesEnabled", bool, false, LeaveMissing);
-    // By the variable's id. Where none are stored, an empty dictionary that is not in the tree.
+    // By the variable's id. If none are stored, an empty dictionary that is not in the tree.
     Dictionary DebugOverrides() const;
     void SetDebugOverrides(const Dictionary &overrides) const { Set("debugOverrides", overrides); }
 };

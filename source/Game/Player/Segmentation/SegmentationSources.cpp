@@ -18,10 +18,10 @@ Component &Get() {
 PurchaseStats Purchases() { return Get<Stats>().Purchase(); }
 AdsPerDayComponent &Videos() { return Get<AdsPerDayComponent>(); }
 InterstitialAdWatchHistory &Interstitials() { return Get<InterstitialAdWatchHistory>(); }
-// The balance is noted on every day on which the game is started.
+// Counts the days on which the game was started, because each of them has a coin balance.
 int32_t ActiveDaysOfLast(int32_t days) { return Get<CoinBalanceHistory>().GetRollingNumPreviousDaysWithData(days); }
 
-// Who has paid is never worth nothing.
+// At least this value for a player who has paid.
 template <typename T>
 T WorthAtLeast(T least, T value) {
     return value <= 0 && Purchases().LastPurchaseAt() > 0 ? least : value;

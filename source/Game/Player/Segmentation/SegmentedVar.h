@@ -5,19 +5,19 @@
 
 namespace Tarrowby {
 
-// One of the numbers by which players are sorted into segments, whatever its type. What touches the player's state
-// waits until he has been built.
+// One of the numbers by which players are sorted into segments, whatever its type. Calls that touch the player's state
+// wait until he has been built.
 class ISegmentedVar {
 public:
     virtual ~ISegmentedVar() = default;
 
-    // Makes the value the client's identifier of that name.
+    // Sets the value as the client's identifier of this name.
     virtual void PushValue() = 0;
     virtual void AddValueToContext(const Dictionary &context) const = 0;
 
-    // The value stays what it was when it was last pushed.
+    // Begins an override, at first with the value that was last pushed.
     virtual void EnableDebug() = 0;
-    // Both end an override; the second also removes a sticky one from the state.
+    // Both end an override; ResetDebugValue also removes a sticky one from the state.
     virtual void InitDebugValue() = 0;
     virtual void ResetDebugValue(bool applyChanges) = 0;
     virtual void TryPullDebugValueFromState() = 0;
@@ -36,11 +36,12 @@ public:
         : Id(std::move(id)), getter(getter), setter(setter) {}
 
     T Value() const { return DebugEnabled ? DebugValue : ActualValue(); }
-    // What the getter or the setter throws is logged, and the value is 0.
+    // An exception of the getter or the setter is logged, and the value is 0.
     T ActualValue() const;
     void SetActualValue(T value) const;
     bool CanSetActualValue() const { return setter != nullptr; }
-    // Stores and applies it too, if overrides are sticky. The caller sets DebugEnabled.
+    // Overrides the value. If overrides are sticky, it is also saved in the player's state. The caller sets
+    // DebugEnabled.
     void SetDebugValueAndPushToState(T value);
 
     void PushValue() override;
@@ -52,7 +53,7 @@ public:
     void TryPushDebugValueToState() override;
 
     const std::string Id;
-    // Without an override, the value that was pushed last.
+    // The overriding value; without an override, the value that was pushed last.
     T DebugValue = 0;
     bool DebugEnabled = false;
 

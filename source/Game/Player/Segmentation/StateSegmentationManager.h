@@ -9,7 +9,7 @@ namespace Tarrowby {
 class User;
 
 // The numbers by which the backend and the live events sort players into segments. Each goes along with the client's
-// requests as an identifier: all at the start, and each again when whoever changes its source pushes it.
+// requests as an identifier. All are pushed at the start, and each again by the code that changes its source:
 //
 //     StateSegmentationManager::Push(&StateSegmentationManager::RoundsToday);
 class StateSegmentationManager final : public Target {
@@ -18,18 +18,18 @@ public:
     static void Describe(TypeDescription<StateSegmentationManager> type);
 
     static Tarrowby::User &User();
-    // At once, or at the end of the frame in which the player is built.
+    // Calls the action at once, or at the end of the frame in which the player is built.
     static void WhenUserStateReady(Action action);
-    // For components, which may not ask for the manager while the player is being built.
+    // Pushes the variables once the player has been built. Components can't ask for the manager before that.
     template <typename... Types>
     static void Push(SegmentedVar<Types> StateSegmentationManager::*...variables) {
         WhenUserStateReady([=] {
-            // The wait also ends when the game does.
+            // Null if the game has ended during the wait.
             if (const auto manager = Norvex::ServiceRef<StateSegmentationManager>())
                 ((*manager.*variables).PushValue(), ...);
         });
     }
-    // The backend is told.
+    // Also tells the backend.
     void PushAllVariables();
     // All values as numbers, for a request of the live events.
     Dictionary GemContext() const;
@@ -41,7 +41,8 @@ public:
     void ResetDebugValues();
     void TryPullVariableDebugValuesFromState();
     void TryPushVariableDebugValuesToState();
-    // Sticky overrides are kept in the state. Switching that off ends none of them before the next start.
+    // Whether overrides are kept in the player's state. Switching this off removes them there, but they hold until the
+    // next start.
     bool StickyDebugValuesEnabled() const;
     void SetStickyDebugValuesEnabled(bool isEnabled);
 

@@ -16,7 +16,7 @@ namespace Tarrowby {
 class User;
 class Stats;
 
-// Who belongs to a group. A player who is just at a limit does; a negative one is off.
+// The limits for the players of a group. A player who is just at a limit belongs to the group; a negative limit is off.
 struct UserGroupLimits {
     // Reserved for "no group".
     static constexpr std::string_view noneGroupId = "None";
@@ -30,10 +30,10 @@ struct UserGroupLimits {
     bool Evaluate(const User &user, const Stats &stats, Norvex::ISessions &sessions) const;
 };
 
-// What doesn't depend on the class of the value.
+// The part of UserSegmentedData that doesn't depend on the value's class.
 class UserSegmentation : public Norvex::IFromObject {
 protected:
-    // Calls for each valid group, and logs the others.
+    // Calls add for each valid group, and logs the others.
     static void ReadGroups(const Value &value,
                            const std::function<void(const UserGroupLimits &limits, const Value &data)> &add);
     static bool Holds(const UserGroupLimits &limits, User &user);
@@ -47,7 +47,7 @@ public:
         std::shared_ptr<T> Data;
     };
 
-    // Only the valid ones.
+    // Only the valid groups.
     std::vector<UserGroup> UserGroups;
 
     void FromObject(const Value &value) override {
@@ -61,7 +61,7 @@ public:
         });
     }
 
-    // None, after an error in the log, for a player who fits no group.
+    // Null for a player who fits no group, which is logged as an error.
     const UserGroup *TryGetGroup(User &user) const {
         for (const UserGroup &group : UserGroups) {
             if (Holds(group, user))

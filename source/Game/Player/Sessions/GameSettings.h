@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The settings that follow the player to other devices, by name: "selectedAnimationSpeed".
+// The settings that follow the player to other devices, by their names, such as "selectedAnimationSpeed".
 class GameSettings final : public StateComponent {
 public:
     GameSettings() : StateComponent("gameSettings") {}
@@ -13,8 +13,8 @@ public:
     T Get(std::string_view key, StoredArgument<T> defaultValue) const {
         return ReadStored<T>(dict, key, defaultValue, IfMissing::WriteBack);
     }
-    // Announced with GameSettingChanged, unless the key holds this very list or dictionary already. An equal number or
-    // text is announced too.
+    // Sends a GameSettingChanged, unless the key holds this very list or dictionary already. Equal numbers and texts
+    // are announced, too.
     void Set(std::string_view key, const Value &value) const;
 };
 

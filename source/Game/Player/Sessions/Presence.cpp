@@ -33,7 +33,7 @@ void Presence::OnUpdate() {
     if (wasThere)
         return;
     cameAt = lastTouch;
-    // Before anybody greets him for what he hasn't done.
+    // The state is asked for before the event, whose handlers may judge what the player hasn't done.
     AskForFreshState();
     Services::Event()->Dispatch<PlayerReturned>();
 }

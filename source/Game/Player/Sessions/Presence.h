@@ -12,14 +12,14 @@ struct ApplicationPauseEvent;
 
 namespace Tarrowby {
 
-// Whether somebody sits before the open game. His first sign of life after an hour without any is a PlayerReturned.
+// Whether somebody is using the open game. His first sign of life after an hour without any is a PlayerReturned.
 class Presence final : public IUserComponent, public Norvex::IUpdateReceiver, public Target {
 public:
     static constexpr TimeSpan LONGEST_REST = TimeSpan::FromTicks(TimeSpan::TicksPerHour);
 
     Presence();
 
-    // How long he has been there since he came or came back, however short he was away. None while he is not.
+    // The time since the player came, or came back after however short an absence. 0 while he is away.
     TimeSpan Duration() const;
 
 private:
@@ -27,11 +27,11 @@ private:
     void OnPause(Norvex::ApplicationPauseEvent &event);
     bool IsThere() const;
 
-    // By the monotonic clock: the servers' first answer moves the other one.
+    // Times of the monotonic clock, because the servers' first answer changes the other clock.
     TimeSpan lastTouch;
     TimeSpan cameAt;
     Vector2 lastPointer;
-    // Out of the background, which is a sign of life, too.
+    // Whether the window has come out of the background, which is a sign of life, too.
     bool hasOpenedWindow = false;
 };
 

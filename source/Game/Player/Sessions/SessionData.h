@@ -11,9 +11,9 @@ class SessionStats final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     // A view onto the dictionary under the key, which is made where it is missing.
     SessionStats(const Dictionary &parent, const std::string &key) : AbstractUntypedDictionaryWrapper(parent, key) {}
-    // One that lies in no tree.
+    // Makes a record outside the state's tree.
     SessionStats(int32_t wins, int32_t durationInSeconds);
-    // The same, with these values. A plain copy is another view onto the same dictionary.
+    // A copy outside the state's tree. A plain copy is another view onto the same dictionary.
     SessionStats Detached() const { return {Wins(), DurationInSeconds()}; }
 
     STORED_KEY(Wins, "Wins", int32_t, 0, WriteBack);
@@ -26,8 +26,8 @@ public:
     std::string ToString() const;
 };
 
-// The latest sessions, in a ring with as many slots as "sessionDataTracker" says. Without any, nothing is recorded.
-// Each start of the game is a new one, and each won level adds itself and the time played until then.
+// The latest sessions, in a circular buffer with as many slots as "sessionDataTracker" says. Without slots nothing is
+// recorded. Each start of the game begins a session, and each won level adds itself and the time played until then.
 class SessionData final : public StateComponent {
 public:
     SessionData();
@@ -36,28 +36,28 @@ public:
 
     static int32_t NoOfSessionsToTrack();
 
-    // It takes the place of the oldest, and is the active one until the app ends.
+    // The new session replaces the oldest one, and is active until the next one starts.
     void StartNewSession();
-    // A finished one, just before the active one.
+    // Adds a finished session just before the active one.
     void AddNewSession(const SessionStats &stats);
     // Both add to the active session, if there is one.
     void UpdateActiveSession(int32_t wins, int32_t seconds) const;
     void UpdateActiveSession(const SessionStats &delta) const;
 
-    // From the newest back, up to the first gap. Clones lie in no tree.
+    // From the newest back, up to the first gap. Clones are outside the state's tree.
     std::vector<SessionStats> GetSessions(bool includeCurrent, bool returnCloned) const;
-    // The oldest, unless it is the only one. That leaves a gap.
+    // Removes the oldest session, unless it is the only one. That leaves a gap.
     void RemoveLastSession() const;
     void RemoveAllSessions();
 
 private:
-    // The slot of the newest, and how many are filled.
+    // The slot of the newest session, and the number of filled slots.
     STORED_KEY(SessionIndex, "sessionIndex", int32_t, -1, WriteBack);
     STORED_KEY(SessionCount, "sessionCount", int32_t, 0, WriteBack);
-    // The key of the slot so many after the newest.
+    // The key of the slot that is this far after the newest one.
     std::string SlotKey(int32_t offset) const;
     void OnLevelPreWin();
-    // By then all can hear of the new session that go by the former ones.
+    // Announces the new session only now, when everything that uses the former ones can hear it.
     void OnMapReady();
 
     std::optional<SessionStats> currentSessionStats;

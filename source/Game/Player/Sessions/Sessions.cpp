@@ -26,8 +26,7 @@ namespace {
 
 constexpr int64_t secondsOfADay = 86400;
 
-// This start was dated by the device's clock, which may have been set right since, and the installation perhaps by an
-// earlier one that was ahead.
+// Corrects the dates of this start and of the installation, which may come from a device's clock that was wrong.
 void MoveStart(Sessions &sessions, const RunMoment &startedAt) {
     const int64_t before = sessions.CurrentStartAt();
     const int64_t start = startedAt.UnixSeconds();
@@ -59,7 +58,7 @@ Sessions::Sessions() : StateComponent("sessions") {
     CountStart(DateTimeUtil::GetUnixTime());
     const auto startedAt = std::make_shared<RunMoment>();
     CompareVersions();
-    // With other devices he may have played all the time.
+    // The absence is judged once the state is fresh, because the player may have played on other devices all the time.
     const Action compareAbsence(this,
                                 [this] { WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }}); });
     compareAbsence();
@@ -70,7 +69,7 @@ Sessions::Sessions() : StateComponent("sessions") {
                                             compareAbsence();
                                         }});
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
-    // Who comes back to the open game starts anew.
+    // A player who comes back to the open game begins a new session.
     Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this, compareAbsence, startedAt] {
         *startedAt = RunMoment();
         sessionType = Norvex::SessionType::Normal;
@@ -93,7 +92,7 @@ void Sessions::CountStart(int64_t now) {
     if (SessionCount() == 0)
         Set(INSTALL_REWARD_DUE, true);
     SetSessionCount(SessionCount() + 1);
-    // An earlier start doesn't lie before the one before it, whatever the clock said.
+    // A start can't be earlier than the one before it, whatever the clock said.
     const int64_t last = std::max(LastStartAt(), CurrentStartAt());
     if (!IsAbsenceOpen(*this))
         SetLastStartAt(last);

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The starts of the app, the levels loaded in them, and when the player was last asked for something. Making it counts
-// a start. Times are Unix seconds, days those of UTC.
+// The starts of the app, the levels loaded in them, and when the player was last asked for something. Creating this
+// object counts a start. Times are Unix seconds, days those of UTC.
 class Sessions final : public StateComponent, public Norvex::ISessions, public ISessionCounts {
 public:
     Sessions();
@@ -63,7 +63,7 @@ public:
     void SetSocialConnectSurfaceCount(int32_t count) const;
 
 private:
-    // A missing one is stored as null.
+    // A missing version is stored as null.
     std::string Version(std::string_view key) const;
     void CountStart(int64_t now);
     void CompareVersions();

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The names under which analytics reports what the game calls otherwise.
+// The names that analytics has for things which the game itself calls otherwise.
 struct AnalyticsMapping {
     struct Entry {
         std::string_view gameName;
@@ -21,9 +21,9 @@ struct AnalyticsMapping {
     static const Table Boosters;
     static const Table TimedRewards;
     static const Table Items;
-    // By the class or context that gave something.
+    // Keyed by the class or context that gave something.
     static const Table Sources;
-    // What stands before the ids of a source's items.
+    // The prefixes for the ids of a source's items.
     static const Table Prefixes;
 };
 

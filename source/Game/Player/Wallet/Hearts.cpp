@@ -74,7 +74,7 @@ void Hearts::Add(int32_t amount, std::string_view source) {
     if (amount <= 0 || int64_t(before) + amount > MaxHearts())
         return;
     currency.Add(amount, source.empty() ? DefaultCurrencySource() : source);
-    // Those that have come back aren't part of what is being paid.
+    // Saved later, because hearts that have come back aren't part of this payment.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Save));
     AnnounceHearts(before + amount, before);
     NotifyListeners();
@@ -107,7 +107,7 @@ int32_t Hearts::MaxHearts() {
 
 int32_t Hearts::MaxRegen() {
     const auto &settings = HeartSettings();
-    // What passed the hard cap would be refused whole, and a new player would have none.
+    // Never above the hard cap: Add would refuse such an amount as a whole, and a new player would have no hearts.
     return settings ? std::min(settings->maxRegen + MaxHeartsModifiers(), MaxHearts()) : UNCONFIGURED_MAX_REGEN;
 }
 
@@ -128,7 +128,7 @@ bool Hearts::ValidPurchaseOffer(int32_t offer) const {
     return offer == std::min(MaxRegen(), HeartsRemainingUntilHardCap());
 }
 
-// Coming back
+// Hearts that come back
 
 int64_t Hearts::LastTimeHeartAwarded() const {
     return unsaved.lastAward > 0 ? unsaved.lastAward
@@ -158,7 +158,7 @@ static int64_t IntervalsBetween(int64_t start, int64_t end) {
 
 static int64_t IntervalsPassed(Hearts &hearts) {
     const int64_t now = DateTimeUtil::GetUnixTime();
-    // The clock was set back since. The next heart must not take as long as that.
+    // The clock was set back since. The next heart must not take that much longer.
     if (hearts.LastTimeHeartAwarded() > now)
         hearts.SetLastTimeHeartAwarded(now);
     return IntervalsBetween(hearts.LastTimeHeartAwarded(), now);
@@ -178,7 +178,7 @@ void Hearts::ComeBack(int32_t amount) {
     WhenStateIsFresh(Delegate(this, &Hearts::Save));
 }
 
-// The time comes first, because it is saved with the balance: else the same hearts could come again.
+// The time comes first, because it is saved with the balance. Otherwise the same hearts could come again.
 void Hearts::Save() {
     const auto [hearts, lastAward] = std::exchange(unsaved, {});
     if (hearts <= 0)
@@ -187,7 +187,7 @@ void Hearts::Save() {
     currency.Add(hearts, DefaultCurrencySource());
 }
 
-// Once begun, it goes on for good.
+// Begins to look every second for hearts that are due. This never ends again.
 void Hearts::ReplenishOverTime() {
     if (replenishing || !IsBelowSoftCap())
         return;
@@ -198,7 +198,7 @@ void Hearts::ReplenishOverTime() {
 void Hearts::OnSecond() {
     if (!IsBelowSoftCap())
         return;
-    // Nobody tells the seconds while the computer sleeps, so several hearts may be due.
+    // There are no ticks while the computer sleeps, so several hearts may be due.
     const int64_t passed = IntervalsPassed(*this);
     if (SecondsUntilNextHeart() > 0)
         NotifyListeners();
@@ -232,12 +232,12 @@ void Hearts::CatchUp(const Dictionary &record, int64_t time) {
                   due = std::min(IntervalsBetween(last, time), missing);
     if (due > 0)
         record.Set(CurrencySource::SOFT, int32_t(Lenient<int32_t>(record, CurrencySource::SOFT).value_or(0) + due));
-    // Nobody waits for the next one while none is missing, nor since a moment that is still to come.
+    // The wait for the next heart begins only when one is missing, and never in the future.
     SetLastAwardIn(record, due < missing ? std::min(time, last + due * SecondsPerHeart()) : time);
 }
 
 void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
-    // A state that is replaced whole names only its topmost keys, or none.
+    // If the whole state was replaced, KeysModified has only its topmost keys, or none.
     const auto holdsHearts = [](const std::string &key) { return key == "wallet" || key.starts_with("wallet.Hearts"); };
     if (args.KeysModified.empty() || std::ranges::any_of(args.KeysModified, holdsHearts))
         OnStateRecovered(args);
@@ -245,7 +245,7 @@ void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
 
 void Hearts::OnStateRecovered(const gs::state::StateEventArgs &) {
     unsaved = {};
-    // By then the wallet has the other state's amounts, too.
+    // Waits until the wallet has the amounts of the other state, too.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Replenish));
     NotifyAtEndOfFrame();
 }

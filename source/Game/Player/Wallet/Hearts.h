@@ -11,26 +11,26 @@ namespace Tarrowby {
 // The player's lives. They come back one by one, by the device's clock, up to a soft cap; gifts and purchases can go on
 // to a hard cap. While "UnlimitedLives" runs none is taken. Listeners are also told every second of a countdown.
 //
-// Those that come back before the account's state has come are saved once it has, or with the next change of the
-// balance. So opening the game on one device changes nothing that he has done on another one.
+// Hearts that have come back are saved only once the account's state has arrived from the servers, or with the next
+// change of the balance. So opening the game on one device changes nothing that the player has done on another one.
 //
 // The settings are the "heartConfig" of the small features, with the perks of the player's league.
 class Hearts final : public BaseCurrency {
 public:
     Hearts();
-    // Gives a new player his hearts, and any other those that came while the game was closed.
+    // Gives a new player his first hearts, and any other player the hearts that came back while the game was closed.
     void Initialize();
 
     int32_t Quantity() const override { return BaseCurrency::Quantity() + unsaved.hearts; }
-    // What would pass the hard cap is refused whole.
+    // An amount that would pass the hard cap is refused as a whole.
     void Add(int32_t amount, std::string_view source = {}) override;
-    // As many as there are, whatever the sign.
+    // Takes the amount, but never more hearts than there are. The sign of the amount doesn't matter.
     void Consume(int32_t amount) override;
     std::string_view DefaultCurrencySource() const override;
 
-    // The hard cap and the soft one.
+    // The hard cap. MaxRegen is the soft cap.
     static int32_t MaxHearts();
-    // What the player's league adds to it.
+    // What the player's league adds to both caps.
     static int32_t MaxHeartsModifiers();
     static int32_t MaxRegen();
     // Negative above the cap.
@@ -46,19 +46,19 @@ public:
     // When the wait for the next heart began, in Unix seconds. It is saved with the next change of the balance.
     int64_t LastTimeHeartAwarded() const;
     void SetLastTimeHeartAwarded(int64_t time);
-    // Grants those that are due. The wait for the next one then begins anew.
+    // Grants the hearts that are due. The wait for the next one then starts again.
     void Replenish();
 
-    // Else a level takes its heart with the first move.
+    // Whether a level takes its heart at the start, not with the first move.
     bool ConsumeHeartOnEnterLevel() const;
-    // Whether a purchase of so many may be offered now.
+    // Whether a purchase of this many hearts may be offered now.
     bool ValidPurchaseOffer(int32_t offer) const;
 
     // --- In a record of the wallet that another device has saved ---
 
     static int64_t LastAwardIn(const Dictionary &record);
     static void SetLastAwardIn(const Dictionary &record, int64_t time);
-    // Adds those that had come back by then.
+    // Adds the hearts that had come back by this time.
     static void CatchUp(const Dictionary &record, int64_t time);
 
 private:
@@ -71,7 +71,7 @@ private:
     void ComeBack(int32_t amount);
     void Save();
 
-    // Those that have come back, and when the last one did.
+    // The hearts that have come back and aren't saved yet, and when the last one came.
     struct {
         int32_t hearts = 0;
         int64_t lastAward = 0;

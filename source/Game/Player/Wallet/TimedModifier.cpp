@@ -53,7 +53,7 @@ void DefaultTimedModifier::OnEventStartedOrUpdated(Norvex::AbstractTimeboxEventE
         return;
     const bool wasTicking = isTicking;
     Follow(event.Model);
-    // A change of the state announces every record, also those of which there is nothing to tell.
+    // Only active modes matter to listeners, but a change of the state announces every record.
     if (wasTicking || isTicking)
         target.NotifyListeners();
 }

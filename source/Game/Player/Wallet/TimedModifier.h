@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 class Timebox;
 
-// A mode in which a currency is for a time, such as unlimited use.
+// A mode in which a currency is for some time, such as unlimited use.
 class ITimedModifier {
 public:
     virtual ~ITimedModifier() = default;
@@ -22,11 +22,11 @@ public:
     virtual int64_t TimeLeft() const = 0;
 };
 
-// The mode lasts as long as the timebox of its type. Its target's listeners are told when that begins and ends, and
+// The mode lasts as long as the timebox of its type. The target's listeners are told when the mode begins and ends, and
 // once a second in between, so that countdowns move.
 class DefaultTimedModifier final : public ITimedModifier, public Target {
 public:
-    // In the timebox's data.
+    // The key in the timebox's data that tells who granted the time.
     static constexpr std::string_view HISTORY = "history";
 
     DefaultTimedModifier(std::string_view eventType, Norvex::Observable &target);
@@ -34,10 +34,10 @@ public:
 
     bool Active() const override { return TimeLeft() > 0; }
     int64_t TimeLeft() const override;
-    // Who granted it last.
+    // Who granted time last.
     const std::optional<std::string> &ActivationHistory() const { return activationHistory; }
 
-    // Takes up its record: at the start, and in a state that the backend has changed.
+    // Follows the record of the timebox. Called at the start, and after the backend has changed the state.
     void Bind(const Timebox &timeboxes);
 
 private:

@@ -46,7 +46,7 @@ void TrackableBooster::TrackImmediate() const {
     TBRewardReceivedEvent event;
     event.ItemID = key;
     event.ItemQuantity = 1;
-    // All that give moves are one item, counted in moves.
+    // All boosters that give moves are one item, counted in moves.
     if (const int32_t moves = Boosters::MovesOf(key); moves > 0 || key == ANY_MOVES) {
         event.ItemID = std::string(*AnalyticsMapping::Prefixes["Desperate Buys"]).append("_").append(ANY_MOVES);
         event.ItemQuantity = moves > 0 ? moves : amount;
@@ -67,7 +67,7 @@ void TrackableBooster::TrackStorable() const {
     const std::string &key = booster->Key();
     PowerUpEvent event;
     event.ItemID = key;
-    // Under its own key stand the five moves that are bought when none is left.
+    // The plain key stands for the five moves that are sold when none is left.
     event.LegacyItemID = AnalyticsMapping::Boosters[key == "PlusFiveMovesBooster" ? "pregame" + key : key];
     event.TypeCD = context;
     event.ItemQuantity = amount;

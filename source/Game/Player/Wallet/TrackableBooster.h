@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class IBooster;
 
-// One use of a booster. Making it does nothing yet.
+// One use of a booster. Creating the object does nothing yet.
 class TrackableBooster {
 public:
     TrackableBooster(IBooster &booster, std::string context, int32_t amount, bool timed, bool isImmediate)
@@ -16,8 +16,8 @@ public:
 
     IBooster &Booster() const { return *booster; }
     const std::string &Context() const { return context; }
-    // Takes the amount from what the player owns, if that is wanted, and tells of it with a PowerUpEvent. What is timed
-    // or used immediately was got for this one use: that is told as a TBRewardReceivedEvent instead.
+    // If consume is true, takes the amount from what the player owns. Sends a PowerUpEvent, or a TBRewardReceivedEvent
+    // for a timed or immediate booster, which was got for this one use.
     void Use(bool consume, bool immediate);
 
 private:

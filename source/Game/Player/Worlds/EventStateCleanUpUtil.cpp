@@ -65,8 +65,8 @@ void EventStateCleanUpUtil::CleanQuests() {
         const auto state = ReadStored(quest, "state", QuestModelState::Locked, IfMissing::LeaveMissing);
         const bool isIdle = state == QuestModelState::RewardsGranted || state == QuestModelState::Expired ||
                             state == QuestModelState::Locked;
-        // Without its record, a quest that is still defined would begin anew and pay again. So would one whose
-        // definition comes back, which is missing through a slip.
+        // Without its record, a quest that is still defined would start again and pay again. So would one whose
+        // definition is only missing through a slip, and comes back.
         const auto end = ReadStored<int64_t>(DictionaryAt(quest, "vars"), "expiresAt", 0, IfMissing::LeaveMissing);
         const bool isLongOver = end > 0 && end < (DateTimeUtil::GetUnixTime() - 604800) * 1000;
         return isIdle && isLongOver && !definitions.Has(id);

@@ -4,19 +4,19 @@
 
 namespace Tarrowby {
 
-// Takes finished quests and old competitions out of the player's state, which would else grow for good.
+// Removes finished quests and old competitions from the player's state, which would grow for good otherwise.
 struct EventStateCleanUpUtil {
-    // By the configuration.
+    // Whether the configuration enables the clean-up.
     static bool Enabled();
     static bool IsOnline();
     static bool AlreadyRun();
-    // Once in a run of the game, at the first call at which it is enabled and online.
+    // Cleans up once in a run of the game, at the first call when it is enabled and online.
     static void Execute();
 
-    // Those that are rewarded, expired or locked and that the backend no longer has, a week after their end. Without an
-    // end they stay.
+    // Removes quests that are rewarded, expired or locked and that the backend no longer has, a week after their end.
+    // Quests without an end stay.
     static void CleanQuests();
-    // Those that began more than four weeks ago, once the backend has answered without them.
+    // Removes competitions that began more than four weeks ago, once the backend has answered without them.
     static void CleanPVP();
     static void CleanPVP(const Dictionary &answer);
     static void Save();

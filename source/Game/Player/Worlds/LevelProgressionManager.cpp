@@ -94,11 +94,11 @@ void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
     if (flow->GetModel(flexibleEventId))
         return flow->ReturnToFlexibleSideContent(flexibleEventId);
     LogProgressionError("ReturnToFlexibleSideContentCanvas: No eventId found");
-    // The event has gone during the level.
+    // The event has gone during the level, so the player can't return to its world.
     Reset();
 }
 
-// The books. Attempts and results are saved at once, so that ending the game changes nothing about them. On another
+// Recording. Attempts and results are saved at once, so that ending the game changes nothing about them. On another
 // device an attempt counts once it has ended.
 
 static constexpr std::string_view winStreak = "currentWinStreak";
@@ -114,7 +114,7 @@ static void EndAttemptOf(const Dictionary &level) {
                    LevelData::GOLD_MEDAL_STATE});
 }
 
-// The game may have ended in a level.
+// If the game has ended in a level, what was at stake in it is lost now.
 void LevelProgressionManager::Initialize() {
     for (const Dictionary &levels :
          {user.GetComponent<Tarrowby::Levels>()->StateData(), user.GetComponent<RainbowRun>()->Levels().StateData()})
@@ -162,7 +162,7 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
     if (play.levelAttempted)
         Levels()[play.currentLevelId].DecrementFailedAttemptsToWin();
     Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
-    // Another device may have gone on with it.
+    // Restores the streak from before the level, unless another device has continued it.
     const bool isHere = AtStake::IsHere(StateRecord(stats.StateData()), winStreak);
     stats.SetCurrentWinStreak((isHere ? previousWinStreak : stats.CurrentWinStreak()) + 1);
     stats.UpdateWinLoseStreak("win");
@@ -172,11 +172,12 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
         SetUnlockedLevel(unlockedBefore + 1);
         if (Type() == WorldType::DEFAULT && event.isUnlockingIsland && UnlockedLevel() > unlockedBefore)
             user.SetUnlockedEpisodeTimestamp(DateTimeUtil::GetUnixTime());
-        // The last level of all stays the highest unlocked one when it has been won.
+        // The last level of all stays the highest unlocked one after it was won. So only its score tells whether this
+        // is the first win.
         if (!IsSideContentActive() && Levels()[event.levelNumber].Score() == 0)
             CountFirstWin(event);
     }
-    // The celebration may still raise it.
+    // The celebration may still raise the score.
     if (!IsSideContentActive())
         RaiseRecord(event.levelNumber, event.stars, event.currentScore);
     EndAttempt();

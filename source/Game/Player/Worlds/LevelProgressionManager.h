@@ -15,7 +15,8 @@ namespace Tarrowby {
 class Stats;
 class User;
 
-// It must be the first to hear that a level is won.
+// Records the results of all worlds. Must be the first to hear that a level is won, so that the other listeners find
+// the new results.
 class LevelProgressionManager final : public ILevelProgressionManager, public IUserComponent, public Target {
 public:
     using ModelMap = std::map<int32_t, std::shared_ptr<ILevelProgression>>;
@@ -56,7 +57,7 @@ public:
     void Initialize() override;
 
 private:
-    // Of the level that is loaded. Competitions and quests are asked about each once.
+    // What is known of the loaded level. Competitions and quests are checked once for each level.
     struct Play {
         bool levelAttempted = false;
         int32_t currentLevelId = 0;
@@ -80,10 +81,10 @@ private:
     Stats &stats;
     const ModelMap models;
     std::shared_ptr<ILevelProgression> currentModel;
-    // While that is the world of an event.
+    // The event to whose world the player has switched.
     std::string flexibleEventId;
     Play play;
-    // An attempt breaks the streak, and a win mends it.
+    // An attempt breaks the win streak, and a win restores it from here.
     int32_t previousWinStreak = 0;
 };
 

@@ -19,7 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Two kinds of event open it: that for new mechanics, where its portal leads there, and its own.
+// Two kinds of event open the portal: the one for new mechanics, if its portal leads there, and the super rainbow
+// cake's own.
 template <typename OfPortal>
 static bool AnyCakePortal(OfPortal ofOpenPortal, bool (ISuperRainbowCakeQuestModel::*ofOwnEvent)() const) {
     const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();

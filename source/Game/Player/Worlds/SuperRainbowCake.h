@@ -8,13 +8,13 @@ namespace Tarrowby {
 struct SuperRainbowCakeHelper {
     static constexpr std::string_view PORTAL_KEY = "doubleRainbowCake";
 
-    // In any world, and in the player's.
+    // Whether the portal is open: in any world, and in the player's.
     static bool IsSRCActive();
     static bool IsSRCActiveInCurrentLevel();
     static bool WillLoseSRCOnLoss();
 };
 
-// The player's wins in a row while that portal was open.
+// The player's wins in a row while the portal to the super rainbow cake was open.
 class SuperRainbowCake final : public StateComponent {
 public:
     static constexpr size_t KEPT_STREAKS = 10;
@@ -26,13 +26,13 @@ public:
     static bool IsSRCPortalOpen() { return SuperRainbowCakeHelper::IsSRCActive(); }
     static bool WillLoseSRCOnLoss() { return SuperRainbowCakeHelper::WillLoseSRCOnLoss(); }
 
-    // -1 while the portal is closed. Asking begins a streak, or ends one, as the portal stands.
+    // -1 while the portal is closed. This call also begins or ends a streak if the portal has opened or closed.
     int32_t CurrentWinStreak();
     void SetCurrentWinStreak(int32_t value) const { Set("currentWinStreak", value); }
     // The newest first.
     std::vector<int32_t> PreviousWinStreaks() const;
     void SetPreviousWinStreaks(const std::vector<int32_t> &streaks) const;
-    // Of as many as the configuration says, to two places.
+    // The average of as many streaks as the configuration says, to two places.
     float AverageWinStreak() const;
 
 private:
@@ -41,7 +41,7 @@ private:
     void OnLevelWin();
     void UpdateAnalyticParam() const;
 
-    // Only a level counts whose loss would have closed the portal.
+    // Whether a loss of this level would close the portal. Only then a win counts.
     bool canIncreaseWinStreakOnWin = false;
 };
 

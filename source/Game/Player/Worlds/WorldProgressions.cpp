@@ -74,7 +74,7 @@ int32_t DefaultLevelProgression::MaxLevel() const { return user.MaxLevel(); }
 int32_t DefaultLevelProgression::MaxEpisode() const { return user.MaxEpisode(); }
 ILevels &DefaultLevelProgression::Levels() const { return *user.GetComponent<Tarrowby::Levels>(); }
 
-// The session's note tells the player's own progress from one that the backend brings.
+// Noted in the session, so that the player's own progress can be told from progress that the backend brings.
 static void NoteProgress(std::string_view world, int32_t unlockedLevel) {
     ServiceRef<ISessionDataStorage>()->Set(world, unlockedLevel);
 }

@@ -58,7 +58,7 @@ private:
     GoldMedalLevelProgressionData medals;
 };
 
-// It has no last level, and goes through its configured ones again and again.
+// The rainbow run has no last level, and repeats its configured levels.
 class RainbowRunLevelProgression final : public ILevelProgression, public IGoldMedalProgression {
 public:
     explicit RainbowRunLevelProgression(User &user);
@@ -79,8 +79,8 @@ private:
     GoldMedalLevelProgressionData medals;
 };
 
-// A world whose quest keeps the progress. Behind its last level stands one more, for the goal. The quest is chosen when
-// the player sets out for the world; without one it has a single level, and nothing changes.
+// A world whose quest keeps the progress. After its last level comes one more, for the goal. The quest is chosen when
+// the player sets out for the world. Without a quest there is a single level, and setters do nothing.
 class QuestLevelProgression : public ILevelProgression, public Target {
 public:
     int32_t CurrentLevel() const override;
@@ -96,7 +96,7 @@ public:
 protected:
     QuestLevelProgression();
 
-    // None also once the quests have dropped it.
+    // Null also if the quest no longer exists.
     ISideWorldQuestModel *Quest() const;
     void Choose(const ISideWorldQuestModel *quest);
     virtual void ChooseQuest() = 0;
@@ -114,7 +114,7 @@ public:
     ISideWorldQuestModel *CurrentBiscaneWalkQuestModel() const { return Quest(); }
 
 private:
-    // The one that runs, or else the one before if it has been walked to its end.
+    // Chooses the running quest, or keeps the last one if it has been walked to its end.
     void ChooseQuest() override;
 };
 

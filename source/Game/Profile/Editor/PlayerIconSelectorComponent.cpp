@@ -23,7 +23,7 @@ struct IconSubmission {
     std::string avatar;
     std::string frame;
 };
-// The unsaved-changes popup takes it up after the editor has closed.
+// Outlives the editor, because the unsaved-changes popup uses it afterwards.
 constinit ProcessWide<IconSubmission> submission;
 
 std::vector<ListItem> RowsOf(const std::vector<PlayerSelectableIconData> &entries) {

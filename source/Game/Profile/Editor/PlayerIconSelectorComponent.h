@@ -12,7 +12,7 @@ struct PlayerAvatarPreviewSelected;
 struct PlayerFramePreviewSelected;
 
 // Lets the player choose among the avatars and frames that he owns, and shows how they look together. One list shows
-// either kind; what is chosen is only a preview until it is saved.
+// either the avatars or the frames. A choice is only a preview until it is saved.
 class PlayerIconSelectorComponent final : public Component {
 public:
     static constexpr size_t iconsPerRow = 3;
@@ -20,7 +20,7 @@ public:
     Signal<PlayerIconSelectorComponent> OnSelectionChanged;
 
     void Setup();
-    // With what was chosen before the editor was left.
+    // Restores what was chosen before the editor was left.
     static void SetupWithPreviousSubmission(const std::string &avatarSubmission, const std::string &frameSubmission);
     void Cleanup();
 
@@ -29,7 +29,7 @@ public:
     static const std::string &FrameSubmission();
 
     bool HasUnsavedChanges() const;
-    // A missing choice and an empty one are saved as the same.
+    // Unlike a name, a choice has no invisible changes: a missing one and an empty one are saved in the same way.
     bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges(); }
     bool HasOnlyInvisibleInput() const { return !HasUnsavedChanges(); }
     void SaveSelection() const;

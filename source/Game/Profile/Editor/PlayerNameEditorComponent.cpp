@@ -66,7 +66,7 @@ void PlayerNameEditorComponent::Cleanup() {
     }
 }
 
-// --- What would be saved ---
+// --- The name to save ---
 
 void PlayerNameEditorComponent::OnNameValueChanged() {
     if (inputField->Text().empty() && !fbName.empty())
@@ -91,7 +91,7 @@ bool PlayerNameEditorComponent::HasUnsavedChanges() const { return nameSubmissio
 
 void PlayerNameEditorComponent::SaveSelection() const { ServiceRef<User>()->SetName(nameSubmission); }
 
-// The network's name or the profile is news that the player has asked for, so it replaces what he typed.
+// The account's name replaces what the player has typed, because he has asked for it by linking the account.
 void PlayerNameEditorComponent::HandleFbStatusChange() {
     const PlayerPtr player = PlayerProfileBuilder::BuildUpdatedPlayerProfile();
     fbName = player->RealName;

@@ -8,20 +8,20 @@
 
 namespace Tarrowby {
 
-// The field in which the player writes his name. It says what would be saved, and has that checked first.
+// The field in which the player writes his name. It provides the name to save, and has that checked first.
 class PlayerNameEditorComponent final : public Component {
 public:
-    // What is to be told of a name that did not pass.
+    // The texts for a name that did not pass.
     static constexpr std::string_view INVALID_NAME = "clubs_name_invalid";
     static constexpr std::string_view CHECK_CONNECTION = "clubs_check_connection";
 
-    // When a check has ended, or none was needed.
+    // Raised when a check has ended, or if none was needed.
     Signal<PlayerNameEditorComponent, bool> OnProfanityCheckComplete;
     Signal<PlayerNameEditorComponent> OnSubmissionChanged;
 
     void Setup();
-    // With what was written before the editor was left. A name whose check had failed for want of a connection was not
-    // checked.
+    // Restores what was written before the editor was left. wasChecked is false if the check failed for want of a
+    // connection.
     void SetupWithPreviousSubmission(const std::string &submission, bool profanityCheckPassed, bool wasChecked = true);
     void Cleanup();
 
@@ -31,7 +31,7 @@ public:
     bool ProfanityCheckPassed() const { return profanityCheckPassed; }
     const std::string &LastCheckedName() const { return lastCheckedName; }
     bool CheckingName() const { return bool(runningCheck); }
-    // The last check ended without a verdict, so it can be tried again.
+    // The last check ended without a result, so it can be tried again.
     bool HasNoVerdict() const { return hasNoVerdict; }
 
     bool HasUnsavedChanges() const;
@@ -39,7 +39,7 @@ public:
     bool HasInvisibleInput() const;
     bool NeedsProfanityCheck() const;
     void RunProfanityCheck();
-    // The name stays without a verdict, and nobody is told.
+    // Ends the check without a result, and without a callback.
     void GiveUpProfanityCheck();
     void SaveSelection() const;
 
@@ -52,7 +52,7 @@ private:
     void OnTextFieldSubmit() { RunProfanityCheck(); }
     void OnEnterNameButtonClicked() { inputField->Activate(); }
     void HandleFbStatusChange();
-    // None for a check that has failed.
+    // Empty if the check itself has failed.
     void OnRunProfanityCheckFinished(std::optional<bool> isValid);
     void UpdateNameSubmission();
     void ShowChecking(bool isChecking);
@@ -63,16 +63,16 @@ private:
     Ref<Button> submitButton;
     Ref<SceneObject> loadingIcon;
 
-    // The first name that the social network has.
+    // The player's first name in the social network.
     std::string fbName;
     std::string nameSubmission;
-    // The network may put another name into the field before the answer comes.
+    // The name that is being checked. The field may have changed before the answer comes.
     std::string lastNameSubmittedForCheck;
     std::string lastCheckedName;
     bool lastVerdict = false;
     bool profanityCheckPassed = true;
     bool hasNoVerdict = false;
-    // What the answer is bound to.
+    // The target of the running check's callback.
     std::optional<Target> runningCheck;
     Norvex::BusHandlers handlers;
 };

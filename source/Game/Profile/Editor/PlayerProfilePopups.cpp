@@ -22,7 +22,7 @@ static std::string_view ReasonOf(bool wasChecked) {
     return wasChecked ? PlayerNameEditorComponent::INVALID_NAME : PlayerNameEditorComponent::CHECK_CONNECTION;
 }
 
-// No guide or invitation comes any more.
+// After this there are no more guides and invitations.
 static void MarkProfileAsEdited() {
     User &user = *ServiceRef<User>();
     const UserIcon &icon = *user.GetComponent<UserIcon>();
@@ -31,7 +31,7 @@ static void MarkProfileAsEdited() {
     user.ApplyChanges();
 }
 
-// One that is waiting already stays.
+// Shows the popup after the present one, unless another popup is waiting already.
 static void QueuePopup(const std::shared_ptr<PopupConfig> &config) {
     if (const auto popups = Services::Popup(); !popups->NextPopup())
         popups->SetNextPopup(config);
@@ -135,7 +135,7 @@ void PlayerProfileEditPopup::OnProfanityCheckComplete(bool passed) {
     }
     if (std::exchange(closeOnProfanityCheckComplete, false))
         return FinishClosing();
-    // Without a verdict the player may try again.
+    // After a check without a result the player may try again.
     profanityCheckValue = nameEditor->HasNoVerdict() ? std::nullopt : std::optional(passed);
     OnProfileChanged();
     if (!passed)
@@ -143,7 +143,7 @@ void PlayerProfileEditPopup::OnProfanityCheckComplete(bool passed) {
 }
 
 void PlayerProfileEditPopup::Close() {
-    // The player won't wait any longer.
+    // A player who closes the popup during the check doesn't wait for its result.
     if (nameEditor->CheckingName()) {
         nameEditor->GiveUpProfanityCheck();
         return FinishClosing();
@@ -167,7 +167,7 @@ void PlayerProfileEditPopup::FinishClosing() {
 void PlayerProfileEditPopup::QueueUnsavedChangesPopup() const {
     const auto config = std::make_shared<PlayerProfileUnsavedChangesPopupConfig>();
     config->NameSubmission = nameEditor->NameSubmission();
-    // The verdict may be about a name that he has taken back.
+    // The last result may be about a name that the player has taken back.
     config->ProfanityCheckPassed = nameEditor->ProfanityCheckPassed() || !nameEditor->HasUnsavedChanges();
     config->NameWasChecked = !nameEditor->HasNoVerdict();
     config->AvatarSubmission = PlayerIconSelectorComponent::AvatarSubmission();

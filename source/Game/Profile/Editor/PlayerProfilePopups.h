@@ -11,10 +11,10 @@
 // The popups in which the player edits the profile, and the one that invites him to.
 namespace Tarrowby {
 
-// What has been chosen and not saved, as the popups hand it to each other.
+// The unsaved choices that the popups hand to each other.
 struct PlayerProfileSubmission {
     bool ProfanityCheckPassed = true;
-    // False after a check that could not be made.
+    // False if the check could not be made.
     bool NameWasChecked = true;
     std::string NameSubmission;
     std::string AvatarSubmission;
@@ -33,7 +33,7 @@ struct PlayerProfileUnsavedChangesPopupConfig final : Norvex::PopupConfig, Playe
     static void Describe(TypeDescription<PlayerProfileUnsavedChangesPopupConfig> type);
 };
 
-// The save button of both. While it is disabled another one lies over it, which tells why.
+// The save button of both popups. While it is disabled, another button lies over it, which tells why.
 struct ProfileSaveButton {
     Ref<OverlayMessageComponent> overlayMessage;
     Ref<ButtonStateController> saveButton;
@@ -45,8 +45,8 @@ struct ProfileSaveButton {
     static void Describe(TypeDescription<ProfileSaveButton> type);
 };
 
-// A changed name is checked before it is saved, and before the popup is left. What is left unsaved goes to the next
-// popup.
+// The editor of the profile. A changed name is checked before it is saved, and before the popup is left. Unsaved
+// changes go to the next popup.
 class PlayerProfileEditPopup final : public BasePopup<PlayerProfileEditPopupConfig> {
 public:
     void Display() override;
@@ -77,7 +77,7 @@ private:
 
     bool closeOnProfanityCheckComplete = false;
     bool closeOnProfanityCheckPass = false;
-    // Of the last check; none when the name has changed since.
+    // The result of the last check; empty if the name has changed since.
     std::optional<bool> profanityCheckValue;
 };
 
@@ -103,7 +103,8 @@ struct PlayerProfileWelcomePopupConfig final : Norvex::PopupConfig {
     static void Describe(TypeDescription<PlayerProfileWelcomePopupConfig> type);
 };
 
-// The map goes to the profile, unless the player declines. Then the guides don't come either.
+// Invites the player to edit the profile. After the popup the map shows the profile, unless the player declines; then
+// the guides don't come either.
 class PlayerProfileWelcomePopup final : public BasePopup<PlayerProfileWelcomePopupConfig> {
 public:
     static void ScrollToProfileTab();

@@ -85,7 +85,7 @@ void SelectableIcon::OnButtonClicked() {
     SetSelected(true);
 }
 
-// --- What others have chosen ---
+// --- When another entry is chosen ---
 
 void SelectableIcon::OnPlayerFbImagePreviewSelected() {
     if (data.FrameId.empty())
@@ -137,7 +137,7 @@ void SelectableIcon::HandleFbStatusChange() {
         Services::Event()->Dispatch<PlayerFbImagePreviewSelected>();
 }
 
-// After a sign-in the network's picture is known only now.
+// After a sign-in, the network's picture is not known before this event.
 void SelectableIcon::OnProfilePopulated() {
     if (!fbLogo->IsActiveSelf())
         HandleFbStatusChange();

@@ -6,13 +6,13 @@
 #include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
-// What stands in the list of the profile's editor.
+// The entries in the list of the profile's editor.
 namespace Tarrowby {
 
 struct PlayerAvatarPreviewSelected;
 struct PlayerFramePreviewSelected;
 
-// One of these is set.
+// What an entry shows. One of the fields is set.
 struct PlayerSelectableIconData {
     // The player's picture in the social network, or the way to sign in there.
     bool fbSignInButton = false;
@@ -45,7 +45,7 @@ private:
     Ref<PlayerIconComponent> playerIcon;
     Ref<SceneObject> selectionFrame;
     Ref<CanvasGroup> canvasGroup;
-    // Until the player has signed in.
+    // Shown until the player has signed in.
     Ref<Sprite> fbSignInImage;
     Ref<SceneObject> fbLogo;
 

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using Norvex::RewardSetData;
 
-// BaseMajorRewardFlowContainer
+// --- The base of all chests ---
 
 void BaseMajorRewardFlowContainer::Setup(const RewardSetData &data, Action showVfx, Action tweenRewards) {
     showVfxCallback = std::move(showVfx);
@@ -48,7 +48,7 @@ void BaseMajorRewardFlowContainer::KillTween() { KillTweens(tweener.Get()); }
 
 void BaseMajorRewardFlowContainer::Cleanup() { onAnimateOpenComplete = showVfxCallback = tweenRewardsCallback = {}; }
 
-// LegacyAnimationMajorRewardFlowContainer
+// --- Chests that are moved by clips ---
 
 void LegacyAnimationMajorRewardFlowContainer::Play(const Ref<AnimationClip> &clip, float fadeSeconds) {
     if (!clip)
@@ -61,7 +61,7 @@ void LegacyAnimationMajorRewardFlowContainer::Play(const Ref<AnimationClip> &cli
         containerAnimation->Play(clip->Name());
 }
 
-// It takes the first pose of what it will play, whatever the last opening has left.
+// Puts the chest into the first pose of the clip that is played next, whatever pose the last opening has left.
 void LegacyAnimationMajorRewardFlowContainer::Setup(const RewardSetData &data, Action showVfx, Action tweenRewards) {
     containerAnimation->Rewind();
     Play(data.ShouldContainerTween() && containerAnimTween ? containerAnimTween : containerAnimIdle);
@@ -81,7 +81,7 @@ void LegacyAnimationMajorRewardFlowContainer::Cleanup() {
     containerAnimation->Stop();
 }
 
-// MajorRewardFlowContainer
+// --- The usual chest ---
 
 void MajorRewardFlowContainer::Setup(const RewardSetData &data, Action showVfx, Action tweenRewards) {
     canvasGroup->SetAlpha(1);
@@ -101,7 +101,7 @@ void MajorRewardFlowContainer::AnimateOpen(Action onComplete) {
     Norvex::Services::Async()->AfterDelay(seconds, std::move(onComplete));
 }
 
-// MajorRewardFlowContainerManager
+// --- The manager of chests ---
 
 void MajorRewardFlowContainerManager::OnCreated() {
     if (defaultContainer)
@@ -154,7 +154,7 @@ void MajorRewardFlowContainerManager::Cleanup() {
         container->Cleanup();
 }
 
-// MajorRewardFlowCustomVfxManager
+// --- The manager of effects ---
 
 void MajorRewardFlowCustomVfxManager::SetActiveCustomVfx(SceneObject *effect) {
     for (SceneObject *hidden : {activeCustomVfx.Get(), effect}) {

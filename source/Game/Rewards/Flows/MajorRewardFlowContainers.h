@@ -7,10 +7,10 @@
 #include "Hostside/Animation/Eases.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
-// The chests of the big reward screen, and those who keep them and their effects.
+// The chests of the big reward screen, and the managers of chests and effects.
 namespace Tarrowby {
 
-// One that can come flying from elsewhere. Each of its callbacks runs once.
+// A chest that can fly in from elsewhere. Each of its callbacks runs once.
 class BaseMajorRewardFlowContainer : public Norvex::AbstractRewardSetContainer {
 public:
     Transform *RewardStartPos() const override { return rewardStartPos.Get(); }
@@ -22,7 +22,7 @@ public:
     void KillTween() override;
     void Cleanup() override;
 
-    // The clip that opens it calls these.
+    // Called by the clip that opens the chest.
     void ShowContainerVfx() override { std::exchange(showVfxCallback, {})(); }
     void TweenRewards() override { std::exchange(tweenRewardsCallback, {})(); }
     virtual void OnAnimateOpenComplete() { std::exchange(onAnimateOpenComplete, {})(); }
@@ -31,7 +31,7 @@ public:
 
 private:
     Ref<Transform> rewardStartPos;
-    // Its own, and the one within it that moves.
+    // The chest's own place, and the part within it that moves.
     Ref<RectTransform> rectTransform;
     Ref<RectTransform> tweener;
     EaseKind tweenEase = EaseKind::OutQuad;
@@ -42,7 +42,7 @@ private:
     Action tweenRewardsCallback;
 };
 
-// One that clips move. The one that opens it ends with a call of OnAnimateOpenComplete.
+// A chest that is moved by clips. The opening clip ends with a call of OnAnimateOpenComplete.
 class LegacyAnimationMajorRewardFlowContainer : public BaseMajorRewardFlowContainer {
 public:
     void Setup(const Norvex::RewardSetData &data, Action showVfx, Action tweenRewards) override;
@@ -54,7 +54,7 @@ public:
     static void Describe(TypeDescription<LegacyAnimationMajorRewardFlowContainer> type);
 
 protected:
-    // None plays nothing.
+    // Does nothing if the clip is null.
     void Play(const Ref<AnimationClip> &clip, float fadeSeconds = 0);
 
     Ref<ClipPlayer> containerAnimation;
@@ -63,11 +63,11 @@ protected:
     Ref<AnimationClip> containerAnimOpen;
 };
 
-// The usual chest: two pictures, which a set of rewards may exchange.
+// The usual chest: two pictures, which a set of rewards may replace.
 class MajorRewardFlowContainer final : public LegacyAnimationMajorRewardFlowContainer {
 public:
     void Setup(const Norvex::RewardSetData &data, Action showVfx, Action tweenRewards) override;
-    // It counts as open after a fixed time.
+    // Counts as open after a fixed time.
     void AnimateOpen(Action onComplete) override;
 
     static void Describe(TypeDescription<MajorRewardFlowContainer> type);
@@ -80,7 +80,7 @@ private:
     Ref<RewardContainerProvider> containerSpriteProvider;
 };
 
-// Shows the chest that a set of rewards asks for. Those with a pooling id are kept.
+// Shows the chest that a set of rewards asks for. Chests with a pooling id are kept.
 class MajorRewardFlowContainerManager final : public Component {
 public:
     using Container = Norvex::AbstractRewardSetContainer;

@@ -198,7 +198,7 @@ void MajorRewardFlowPopup::Display() {
     Services::Event()->Dispatch<UnifiedRewardPopupDisplayed>();
 }
 
-// It lands just before the popup has moved in.
+// The chest lands just before the popup has moved in.
 void MajorRewardFlowPopup::TweenContainer() {
     if (!useContainerTween || !containerManager->ActiveContainer())
         return;
@@ -329,7 +329,7 @@ void MajorRewardFlowPopup::Close() {
         RewardItem &view = *rewardViews[i];
         const Action onArrival =
             i + 1 == numRewardsToDisplay ? Action(this, &MajorRewardFlowPopup::FinishClosing) : Action();
-        // It may still be on its way out of the chest.
+        // The reward may still be flying out of the chest.
         view.KillTweens();
         view.CanvasGroup()->SetAlpha(1);
         view.TweenToTransform(HudTargetOf(view.Key()), rewardTweenToHudDuration, rewardTweenDelay * float(i),
@@ -344,7 +344,7 @@ void MajorRewardFlowPopup::FinishClosing() {
     Services::Event()->Dispatch<UnifiedRewardPopupCompleteEvent>();
 }
 
-// The base comes last: it closes the popup, which may be opened again within that call.
+// The base class comes last: it closes the popup, which may be opened again within that call.
 void MajorRewardFlowPopup::OnHideComplete() {
     DestroyDisclaimerItems();
     if (auto *chest = containerManager->ActiveContainer())
@@ -357,7 +357,7 @@ void MajorRewardFlowPopup::OnHideComplete() {
 }
 
 void MajorRewardFlowPopup::OnPopupClosedEvent(Norvex::PopupClosedEvent &event) {
-    // Closed by force, it must not tap itself later.
+    // A popup that was closed by force must not go on by itself later.
     if (event.Popup == this && !IsOpen()) {
         CleanupAutoContinue();
         ResetContainerVfx();

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// The grid for one number of rewards.
+// The grid for a certain number of rewards.
 struct RewardLayoutSetting {
     static void Describe(TypeDescription<RewardLayoutSetting> type);
 
@@ -18,8 +18,8 @@ struct RewardLayoutSetting {
     Vector2 spacing;
 };
 
-// The big reward screen. A tap opens the chest, and the rewards fly out of it into a grid; another one sends them to
-// the counters. A single reward comes without a chest. Left alone, it taps itself.
+// The big reward screen. A tap opens the chest, and the rewards fly out of it into a grid; another tap sends them to
+// the counters. A single reward comes without a chest. If the player does nothing, the popup goes on by itself.
 class MajorRewardFlowPopup : public BasePopup<MajorRewardFlowPopupConfig> {
 public:
     using VFXLevel = Norvex::RewardSetData::VFXLevel;
@@ -30,22 +30,22 @@ public:
     static constexpr float MAX_WAIT_TIME_SECONDS = 150;
 
     static VFXLevel GetVfxLevel(const Norvex::RewardSetData &data, size_t rewardCount);
-    // The configuration's, or the default one.
+    // The data of the popup's configuration, or the default.
     const Norvex::RewardSetData &RewardSetData() const;
 
     void OnButtonTap();
     void OpenContainer();
-    // The chest calls these back while it opens.
+    // Called by the chest while it opens.
     void ShowContainerVfx();
     void TweenRewards();
     void OnOpenContainerAnimComplete();
-    // For the clip that shows the popup.
+    // Called by the clip that shows the popup.
     void TweenContainer();
     void SetInputEnabled(bool value);
 
     void Display() override;
     void OnShowComplete() override;
-    // The rewards fly off first.
+    // Lets the rewards fly to their counters first.
     void Close() override;
     void OnHideComplete() override;
 
@@ -66,7 +66,7 @@ private:
     static void SetText(Label &label, std::string_view defaultKey, const std::string &overrideKey,
                         const Arguments &args);
     void SetSubtitleText(const std::string &key, const Arguments &args);
-    // Tells what could not be granted, and was replaced.
+    // Names the rewards that could not be granted, and were replaced.
     void ShowDisclaimerIfNeeded(const RewardList &rewards);
     void DestroyDisclaimerItems();
     void SetupAutoContinue(std::optional<float> seconds);
@@ -85,18 +85,18 @@ private:
 
     Ref<RectTransform> rewardContainer;
     Ref<CanvasGroup> rewardCanvasGroup;
-    // Without a subtitle, and with one.
+    // The positions without and with a subtitle.
     Vector2 rewardContainerDefaultPos;
     Vector2 rewardContainerSubtitlePos;
     std::vector<Ref<RewardItem>> rewardViews;
     Ref<RewardItem> rewardViewTemplate;
-    // In seconds; the delay lies between two rewards.
+    // In seconds. The delay is the time between two rewards.
     float rewardTweenDuration = 0.4f;
     float rewardTweenToHudDuration = 0.4f;
     float rewardTweenDelay = 0.05f;
     Ref<FlowLayoutGroup> rewardsFlowLayout;
     RewardLayoutSetting defaultLayoutSettings;
-    // For one reward, for two, and so on.
+    // The grid for one reward, for two, and so on.
     std::vector<RewardLayoutSetting> rewardLayoutSettings;
     Ref<Transform> genericRewardTarget;
     Ref<Transform> coinRewardTarget;
@@ -131,7 +131,7 @@ private:
     std::optional<float> openGiftAutoDelay;
     Routine autoContinueRoutine;
     std::vector<Ref<RewardItem>> activeDisclaimerItems;
-    // Each key once.
+    // Merged by key.
     RewardList mergedRewards;
 };
 

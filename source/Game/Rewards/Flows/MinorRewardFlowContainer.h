@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Celebrates one reward where it stands, within the view of an event: it pops, floats up and fades, and tells its
-// owner. Reset it before the next one.
+// Celebrates one reward at its place in the view of an event: it pops, floats up and fades, and calls its owner back.
+// Has to be reset before the next reward.
 class MinorRewardFlowContainer final : public Component {
 public:
     void UpdateViewData(const RewardHolderView::ViewData &viewData) { rewardIconView->UpdateViewData(viewData); }
@@ -19,14 +19,14 @@ public:
     void PlayRewardAnimation(Action callback);
     void PlayRewardResetAnimation(Action callback);
     void ResetImmediate();
-    // How long to wait after that.
+    // How long to wait after ResetImmediate.
     float ResetImmediateAnimationClipLength() const { return resetImmediateAnimationClip->Length(); }
     void ResetAllTriggers();
     void ResetTweenComponents();
-    // A flight goes on, but tells nobody.
+    // Drops the callbacks. A flight that is under way goes on.
     void CleanUp();
 
-    // For its clips.
+    // Called by the clips.
     void PlayPop();
     void PlayTween();
     void OnRewardAnimationOver() { Action{onRewardAnimationOver}(); }
@@ -43,21 +43,21 @@ private:
     Ref<Animator> rewardAnimator;
     Ref<RewardHolderView> rewardIconView;
     Ref<AnimationClip> resetImmediateAnimationClip;
-    // The first rises to the height of the second.
+    // tweenTarget rises to the height of tweenEndTarget.
     Ref<Transform> tweenTarget;
     Ref<Transform> tweenEndTarget;
     Ref<CanvasGroup> tweenCanvasGroup;
-    // In seconds. That of the flight comes from the live configuration, unless this is blocked.
+    // In seconds. The live configuration replaces tweenDuration, unless blockTweenDurationConfigOverride is true.
     float popDuration = 0.2f;
     float tweenDuration = 0.2f;
     bool blockTweenDurationConfigOverride = false;
     float tweenDelay = 0;
-    // The part of the flight after which the owner is told.
+    // The share of the flight after which the owner is called back.
     float tweenDurationCompletePercent = 1;
 
     Action onRewardAnimationOver;
     Action onResetAnimationOver;
-    // As designers left it. It may be reset before it is ever switched on.
+    // The transform as designers left it. The first reset may come before OnCreated.
     struct Rest {
         Vector3 position, scale;
     };

@@ -70,7 +70,7 @@ void RewardItem::UpdateView(bool showValueText, RewardHolderView::RewardTextForm
         image->Host()->SetActive(true);
     };
     const WeakReference icon = strategy->GetAssetFromModel(&*rewardData, RewardAssetKeys::ICON);
-    // It may still have that of another reward.
+    // The image may still show the icon of another reward.
     if (image)
         image->Host()->SetActive(false);
     Norvex::Services::Asset()->Load<Sprite>(icon)->WithValue({this, show});

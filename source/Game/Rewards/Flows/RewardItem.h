@@ -50,13 +50,13 @@ public:
     void SetAsNormalReward() override { ApplyRewardConfig(normalReward, false); }
     void SetCounterAlignment(const AnchorAndPivot &alignment);
     void SetCounterSprite(Sprite *sprite);
-    // Less than one of something is not shown.
+    // An amount below 1 is not shown.
     void UpdateView(bool showValueText, RewardHolderView::RewardTextFormat format) override;
     void Hide();
 
     void ApplyTransformToTweener(const Transform &target);
     void TweenToRoot(float duration, float delay);
-    // And fades there.
+    // The item fades at the target.
     void TweenToTransform(const Transform &target, float duration, float delay, Action onComplete);
     void KillTweens();
     void ResetTransform();
@@ -72,7 +72,7 @@ private:
     void ApplyRewardConfig(const RewardConfig &config, bool isCoin);
 
     Ref<Image> image;
-    // A note of designers.
+    // A note for designers, unused by the code.
     int32_t quantityAmount = 0;
     Ref<Label> valueText;
     Ref<Image> counterBacking;
@@ -85,7 +85,7 @@ private:
     Ref<RewardHolderViewABTester> rewardHolderViewAbTester;
 
     std::optional<Norvex::RewardModel> rewardData;
-    // An icon that comes late may be that of an earlier reward.
+    // The number of the latest request for an icon. Icons of earlier requests are ignored.
     uint32_t iconRequest = 0;
 };
 

@@ -32,7 +32,7 @@ void RewardItemContainer::SetupRewardItem(const RewardModel &reward) {
     item.ShowX = true;
     if (!generated)
         return item.Setup(nullptr);
-    // It says which costume or airship it is.
+    // The data says which costume or airship it is.
     if (generated->Key == reward.Key && reward.Data)
         generated->Data = reward.Data;
     item.Setup(*generated);

@@ -4,13 +4,13 @@
 
 namespace Tarrowby {
 
-// A row of rewards. Where there is the same number of each, one label says so for all.
+// A row of rewards. If all have the same quantity, one label shows it for the whole row.
 class RewardItemContainer final : public Component {
 public:
     bool IsEmpty() const { return activeCount == 0; }
 
     void Initialize();
-    // The row takes no more than it has places.
+    // Ignored if the row is full.
     void SetupRewardItem(const Norvex::RewardModel &reward);
     void UpdateSameQuantities();
 
@@ -18,25 +18,26 @@ public:
 
 private:
     std::vector<Ref<RewardItem>> rewardItems;
-    // Both may be none.
+    // Both may be null.
     Ref<SceneObject> containerLabelObject;
     Ref<Label> containerLabel;
 
     size_t activeCount = 0;
 };
 
-// Spreads rewards over rows: by the row that a reward names in its data, or else by the kind of booster.
+// Spreads rewards over rows: by the row that a reward names in its data, otherwise by the kind of booster.
 class RewardItemContainersController final : public Component {
 public:
-    // What a reward's data calls its row.
+    // The keys for the row in a reward's data.
     static constexpr std::string_view CONTAINER_UPPER = "Container";
     static constexpr std::string_view CONTAINER_LOWER = "container";
 
-    // A row without rewards is hidden.
+    // Fills the rows with the rewards, and hides rows that stay empty.
     void Initialize(const Norvex::RewardModels &rewards);
-    // Always one of the rows; none for a reward that doesn't name one.
+    // The index of the row that the reward's data names, or of the nearest one that exists. Empty if the data names no
+    // row.
     std::optional<int32_t> TryParseRewardDataContainer(const Norvex::RewardModel &reward, std::string_view key) const;
-    // Boosters for before a level, for the board, and for a time; none for anything else.
+    // A row each for boosters before a level, on the board, and for a time. Empty for anything else.
     static std::optional<int32_t> TryGetDefaultRewardDataContainer(const Norvex::RewardModel &reward);
 
     static void Describe(TypeDescription<RewardItemContainersController> type);

@@ -110,7 +110,7 @@ void UnifiedRewardPopup::ShowWhatIsLeft(size_t count) const {
 void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
     rewardItemAmountText->SetText(RewardFormatter::GetRewardAmount(reward, true, false));
     const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
-    // Nobody knows by an icon and a time what he has got for so long, but for hearts.
+    // Timed rewards need a name beside their icon and time, except for hearts.
     const bool isNamed =
         dynamic_cast<const TimedReward *>(strategy) && reward.Key != UnlimitedRewardsType::UNLIMITED_LIVES;
     if (rewardItemNameText)

@@ -18,11 +18,11 @@ struct RewardModel;
 
 namespace Tarrowby {
 
-// For the configuration of an event whose rewards come in a box of its own.
+// Implemented by configurations of events whose rewards come in a box of their own.
 class IUnifiedRewardBoxOverrideConfig {
 public:
     virtual ~IUnifiedRewardBoxOverrideConfig() = default;
-    // Also for a single reward.
+    // Whether even a single reward comes in the box.
     virtual bool AlwaysShowBox() const = 0;
     virtual WeakReference OpenedBoxSprite() const = 0;
     virtual WeakReference ClosedBoxSprite() const = 0;
@@ -32,7 +32,7 @@ public:
 class UnifiedRewardPopup final : public BasePopup<Norvex::UnifiedRewardPopupConfig> {
 public:
     bool SingleReward() const;
-    // After the last reward it closes.
+    // Shows the next reward, or closes the popup after the last one.
     void Next();
 
     void Display() override;
@@ -53,23 +53,23 @@ private:
     void ShowWhatIsLeft(size_t count) const;
     void UpdateTextAndIcon(const Norvex::RewardModel &reward);
     void ShowIcon(const Ref<Sprite> &icon);
-    // Not if the number has changed by the time that it comes.
+    // Shows the sprite only if the request number is still the same once it has loaded.
     void LoadSprite(const WeakReference &reference, const uint32_t &request, Delegate<void(const Ref<Sprite> &)> show);
 
     Ref<Animator> claimedItemsAnimator;
     Ref<Label> mainTitleText;
     Ref<Label> subTitleText;
-    // For several rewards, and for one.
+    // The first is for several rewards, the second for a single one.
     Ref<SceneObject> openButton;
     Ref<SceneObject> claimButton;
-    // The last of several is claimed.
+    // Reads "next", or "claim" for the last reward.
     Ref<Label> openButtonText;
-    // How many are still in the box. The whole is hidden when it is empty.
+    // The number of rewards left in the box. Hidden when the box is empty.
     Ref<SceneObject> rewardCount;
     Ref<Label> rewardCountText;
     Ref<Image> rewardItemImage;
     Ref<Label> rewardItemAmountText;
-    // Only of what has a time.
+    // Only timed rewards show their name.
     Ref<Label> rewardItemNameText;
     Ref<Image> openRewardBoxImage;
     Ref<Image> closedRewardBoxImage;
@@ -79,7 +79,7 @@ private:
     Ref<Sprite> defaultOpenRewardBoxSprite;
     Ref<Sprite> defaultClosedRewardBoxSprite;
     Norvex::UnifiedRewardPopupConfig::RewardList rewardsToDisplay;
-    // How many have been taken from the list.
+    // The index of the next reward, not of the shown one.
     size_t currentRewardIndex = 0;
     uint32_t boxRequest = 0;
     uint32_t iconRequest = 0;

@@ -83,7 +83,7 @@ void CentralRewardsConfig::Describe(TypeDescription<CentralRewardsConfig> type) 
 }
 DESCRIBED_TYPE(CentralRewardsConfig, "Tarrowby.CentralRewardsConfig")
 
-// Hands the root the reward service once the app is there.
+// Gives the configuration the reward service once the app is initialised.
 class CentralRewardsConfigHandler final : public ConfigRootHandler<CentralRewardsConfig> {
 public:
     void Initialize(const Dictionary &config) override {

@@ -15,7 +15,7 @@ struct FallbackInfo {
         void FromObject(const Value &value);
     };
     struct Context {
-        // Empty for the default one.
+        // Empty for the default context.
         std::string ctxType;
         std::vector<ToRewardInfo> toInfo;
 
@@ -34,12 +34,12 @@ struct FallbackInfo {
 // registered.
 class CentralRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // Until there is one, what was last read waits.
+    // Null until the app is initialised. Only then are the tables and fallbacks registered.
     Norvex::IRewardService *RewardService = nullptr;
 
     void UpdateRewardService();
 
-    // A table without a "Key", or with that of another, fails the reading, and nothing of it is registered.
+    // Throws if a table has no "Key" or a duplicate one, and then registers nothing.
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<CentralRewardsConfig> type);
 

@@ -22,7 +22,7 @@ std::string_view FirstTimeInstallRewardConfig::CurrentPlatformKey() {
     return Platform::IsWeb ? "fbInstallReward" : "installReward";
 }
 
-// A later session only makes up for a first one that ended too soon: it asks once, at its start.
+// A later session only makes up for a first one that ended too soon, so it tries just once, at its start.
 void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
     Sessions &sessions = *ServiceRef<BaseUser>()->GetComponent<Sessions>();
     const bool isGranted = firstTimeInstallReward.Quantity != 0;
@@ -32,7 +32,7 @@ void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
     if (!isGranted)
         return;
     ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
-    // He begins with it, and is not told.
+    // New players simply start with this reward, so no popup shows it.
     if (const ServiceRef<IRewardFlowManager> flow; flow)
         flow->RemoveRewards(*this);
 }
@@ -49,7 +49,7 @@ void FirstTimeInstallRewardConfig::Describe(TypeDescription<FirstTimeInstallRewa
 }
 DESCRIBED_TYPE(FirstTimeInstallRewardConfig, "Tarrowby.FirstTimeInstallRewardConfig")
 
-// Has the reward granted when the app is there, or later when the configuration first brings one.
+// Grants the reward once the app is initialised, or later when a configuration first brings one.
 class FirstTimeInstallRewardConfigHandler final : public ConfigRootHandler<FirstTimeInstallRewardConfig> {
     using Self = FirstTimeInstallRewardConfigHandler;
 

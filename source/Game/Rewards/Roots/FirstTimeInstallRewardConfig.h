@@ -5,13 +5,13 @@
 
 namespace Tarrowby {
 
-// What a new player begins with: a reward for each platform, of which only this one's is read.
+// The reward that a new player begins with. Each platform has its own, and only that of this platform is read.
 class FirstTimeInstallRewardConfig final : public Norvex::AbstractConfigRoot, public Norvex::IRewardSource {
 public:
     Signal<FirstTimeInstallRewardConfig> FirstTimeInstallRewardUpdated;
 
     static std::string_view CurrentPlatformKey();
-    // Once for each player, whenever the first session has a reward.
+    // Grants the reward once per player, as soon as one is configured during the first session.
     void ApplyFirstTimeInstallReward();
 
     std::optional<std::string> Id() const override { return "Initial"; }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The reward tracks. Every reading begins with new copies of the designers', and changes these or adds others:
+// The reward tracks. Each reading starts from fresh copies of the designers' tracks, and changes them or adds others:
 //
 //     {"any name": {"id": "season", "trackTiers": [{"tier": 4, "progress": [40], "rewards": [...]}]}}
 class RewardTracksConfig final : public Norvex::AbstractConfigRoot {
@@ -12,7 +12,7 @@ public:
     using TracksById = Norvex::ConfigMap<std::shared_ptr<RewardTrack>>;
 
     const TracksById &Tracks() const { return rewardTracks; }
-    // May be none.
+    // May be null.
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const;
     void PopulateRewardTracks(const std::vector<Ref<RewardTrackDefinition>> &definitions);
 

@@ -12,15 +12,15 @@ class IPostLevelStarsManager {
 public:
     virtual ~IPostLevelStarsManager() = default;
 
-    // In their order. The screen fills and empties it; those that have ended are passed over.
+    // The stars in order. The screen fills and empties this list; destroyed stars are skipped.
     virtual std::vector<Ref<AbstractTweenerBinder>> &TweenerStars() = 0;
     virtual void SetStarsActive(bool active) = 0;
-    // So many are drawn, the others are not.
+    // Draws only the first numStars stars.
     virtual void ShowPostLevelStars(int32_t numStars) = 0;
 
-    // How many a level can give.
+    // How many stars a level can give.
     virtual int32_t NumStars() const = 0;
-    // Never more than there are objects. Listeners hear of every write.
+    // Clamped to the number of TweenerStars. Every write notifies the listeners.
     virtual int32_t EarnedStars() const = 0;
     virtual void SetEarnedStars(int32_t stars) = 0;
     virtual void AddListener(const Action &action) = 0;

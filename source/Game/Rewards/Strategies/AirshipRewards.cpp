@@ -25,13 +25,13 @@ void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, R
     }
     airships->AddAirshipToUser(currentAirshipKey);
     airships->SetUserAirshipKey(currentAirshipKey);
-    // Whoever shows it later finds its picture by that.
+    // Views find the airship's picture by this "id".
     AnnouncedReward::Apply(id ? model : RewardModel(model.Key, model.Quantity, Dictionary{{"id", currentAirshipKey}}),
                            source, fallbackList);
     OnGranted(source);
 }
 
-// The vault's own popup does that in the end.
+// After a purchase in the vault, the vault's popup swaps the airship.
 void AirshipReward::OnGranted(IRewardSource *source) {
     if (source && !dynamic_cast<IAirshipVaultPurchase *>(source))
         ServiceRef<IAirshipService>()->SwapShip(currentAirshipKey);

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The "id" in a model's data names an airship, which becomes the player's and his current one. A key that the catalogue
-// lacks is logged, and nothing is granted. A bare quantity is only announced.
+// Grants the airship that the "id" in a model's data names, and makes it the current one. An unknown key is logged, and
+// nothing is granted. A bare quantity is only announced.
 class AirshipRewardBase : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;
@@ -15,15 +15,15 @@ public:
     static void Describe(TypeDescription<AirshipRewardBase> type);
 
 protected:
-    // The one that is meant where the model names none.
+    // The airship to grant if the model names none.
     virtual const std::string &UnnamedAirshipKey() const = 0;
     virtual void OnGranted(Norvex::IRewardSource *source) {}
 
-    // That of the last grant.
+    // The airship of the last grant.
     std::string currentAirshipKey = "airship_default";
 };
 
-// The key of an airship is that of its sprite. The new one flies over the map at once.
+// An airship's key is also the key of its sprite. The new airship flies over the map at once.
 class AirshipReward final : public AirshipRewardBase {
 public:
     WeakReference GetAsset(std::string_view) const override { return FindSprite(currentAirshipKey); }
@@ -36,10 +36,10 @@ private:
     void OnGranted(Norvex::IRewardSource *source) override;
 };
 
-// An airship with pictures of its own. Where a model names none, the strategy's key does.
+// An airship with pictures of its own. If a model names no airship, the strategy's key does.
 class AirshipPastryPassReward final : public AirshipRewardBase {
 public:
-    // The model names the airship, without which it has no picture.
+    // Adds the airship to the model's data, without which the reward has no picture.
     std::shared_ptr<Norvex::RewardModel> Generate(int32_t count, bool doValidation) override;
     WeakReference GetAssetFromModel(const Norvex::RewardModel *model, std::string_view assetKey) const override;
     static void Describe(TypeDescription<AirshipPastryPassReward> type);

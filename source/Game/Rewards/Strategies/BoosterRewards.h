@@ -5,7 +5,8 @@
 // What helps in a level: boosters, moves, and time in which something is free.
 namespace Tarrowby {
 
-// A model is granted as its bare quantity, and levels with the new gameplay may show other pictures.
+// A reward that helps in a level. Grants a model's quantity, and ignores its data. In levels with the new gameplay the
+// reward may have other pictures than elsewhere.
 class GameplayReward : public PurchasableReward {
 public:
     using PurchasableReward::Apply;
@@ -19,30 +20,30 @@ private:
     std::vector<Norvex::RewardAsset> newGameplayAssets;
 };
 
-// Its key is the name of the booster.
+// Gives a booster. The reward's key is the booster's name.
 class BoosterReward : public GameplayReward {
 public:
     ICurrency *InventoryItem() const override;
     static void Describe(TypeDescription<BoosterReward> type);
 };
 
-// Its quantity counts minutes, for which a timebox named like its key runs, or runs longer. The timebox gets the
-// model's data.
+// Starts or prolongs the timebox that is named like the reward's key. The quantity is in minutes, and the timebox gets
+// the model's data.
 class TimedReward final : public GameplayReward {
 public:
     using GameplayReward::Apply;
-    // It announces the minutes that the player really gets.
+    // Announces the minutes that the player really gets.
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
 
-    // From which on it may be offered.
+    // The first level at which the reward may be offered.
     int32_t MinLevel() const;
     float AmountMultiplierModifiers() const;
     int32_t GetModifiedTimeInMinutes(int32_t baseTime) const;
     // "30m"
     std::string GetTimeFromQuantity(const Norvex::RewardModel &model) const;
-    // What the timebox notes of where its time came from.
+    // Where the time came from, as the timebox stores it.
     static std::string GetHistory(const Norvex::IRewardSource *source);
 
     static void Describe(TypeDescription<TimedReward> type);
@@ -53,12 +54,12 @@ private:
 
     int32_t minLevel = -1;
     float AmountMutiplier = 1;
-    // Of the grant in progress. There may be no data.
+    // Both belong to the grant in progress. The data may be null.
     std::string sourceHistory;
     Dictionary rewardData = nullptr;
 };
 
-// The level gets the moves only where a model comes from the boost-a-reward event.
+// Only a model from the boost-a-reward event adds moves to the level. Other grants are just announced.
 class MovesReward final : public AnnouncedReward {
 public:
     static constexpr std::string_view MovesRewardAssetName = "ui_booster_reward_move";

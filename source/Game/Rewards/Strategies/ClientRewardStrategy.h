@@ -10,14 +10,14 @@ class ICurrency;
 class ClientRewardStrategy : public Norvex::RewardStrategy {
 public:
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
-    // It announces the model with its data.
+    // Announces the model with its data.
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
 
     static void Describe(TypeDescription<ClientRewardStrategy> type);
 
 protected:
-    // The strategy's own change. False where there is no grant to announce.
+    // Makes the strategy's own change. Returns false if there is no grant to announce.
     virtual bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) = 0;
     virtual void DispatchRewardGranted(std::shared_ptr<Norvex::RewardModel> model, Norvex::IRewardSource *source);
 };
@@ -25,7 +25,7 @@ protected:
 // Adds to an item of the player's inventory.
 class PurchasableReward : public ClientRewardStrategy {
 public:
-    // None where the inventory lacks it.
+    // Null if the inventory lacks the item.
     virtual ICurrency *InventoryItem() const { return nullptr; }
     static void Describe(TypeDescription<PurchasableReward> type);
 
@@ -34,14 +34,14 @@ protected:
     static ICurrency *FindCurrency(std::string_view currencyKey);
 };
 
-// For what is not counted in the inventory: a quantity of it is only announced.
+// For rewards that the inventory doesn't count: a bare quantity is only announced.
 class AnnouncedReward : public PurchasableReward {
 public:
     static void Describe(TypeDescription<AnnouncedReward> type);
 
 protected:
     bool ApplyQuantity(int32_t, Norvex::RewardModels &) override { return true; }
-    // From the sprite service. One that is missing is logged.
+    // Asks the sprite service, and logs a missing sprite.
     static WeakReference FindSprite(std::string_view spriteKey);
 };
 

@@ -2,10 +2,10 @@
 
 #include "Game/Rewards/Strategies/ClientRewardStrategy.h"
 
-// What the player shows rather than spends. The "id" in a model's data says which one it is.
+// Rewards that the player shows rather than spends. The "id" in a model's data says which one is meant.
 namespace Tarrowby {
 
-// The pictures of a profile go by their ids. One that is named becomes the player's, and is announced if it is new.
+// Unlocks the profile picture or frame that the model names. Only a new one is announced.
 class PlayerIconReward : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;

@@ -18,7 +18,7 @@ using DailySpinsReward = CurrencyReward<Store::Currencies::DAILY_SPINS>;
 using PrizeShopTicketsReward = CurrencyReward<Store::Currencies::PRIZE_SHOP_TICKETS>;
 using BiscaneClimbGoldenKeysReward = CurrencyReward<Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS>;
 
-// Up to the hard cap, to which it also lowers a balance above it. It announces all that it was asked for.
+// Adds hearts up to the hard cap, and lowers a balance above it to the cap. The whole requested amount is announced.
 class HeartsReward final : public CurrencyReward<Store::Currencies::HEARTS> {
 public:
     static void Describe(TypeDescription<HeartsReward> type);
@@ -27,7 +27,7 @@ private:
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 
-// Whoever hears of it recharges the pet.
+// Is only announced. Listeners to the announcement recharge the pet.
 class PetRechargeReward final : public AnnouncedReward {
 public:
     ICurrency *InventoryItem() const override { return FindCurrency(Store::Currencies::PET_RECHARGE); }

@@ -13,7 +13,7 @@ public:
     static void Describe(TypeDescription<NoOpReward> type);
 };
 
-// The last resort, for keys that nobody knows. It has a picture for every name.
+// The fallback for unknown reward keys. It has a picture for every name.
 class NoOpRewardStrategy final : public NoOpReward {
 public:
     WeakReference GetAsset(std::string_view assetKey) const override;
@@ -23,12 +23,12 @@ private:
     WeakReference fallbackAsset;
 };
 
-// An entry of a table whose rewards are worked out by code: by a described method that takes the count and answers with
-// RewardModels. Its class is a service, or one that can be made without parameters.
+// A table entry whose rewards are calculated by a described method that takes the count and returns RewardModels. The
+// method's class is a service, or has a default constructor.
 class DynamicReward final : public NoOpReward {
 public:
     using NoOpReward::Generate;
-    // None where there is no such method, or it fails.
+    // Empty if the method is missing or fails.
     std::optional<Norvex::RewardModels> Generate(int32_t count) const;
 
     static void Describe(TypeDescription<DynamicReward> type);
@@ -36,7 +36,7 @@ public:
 private:
     std::string serviceType;
     std::string typeNamespace;
-    // The module; may be empty.
+    // The module of the method's class; may be empty.
     std::string assemblyName;
     std::string funcName;
 };

@@ -5,7 +5,7 @@
 // Rewards that set the player's progress somewhere, mostly to make up for a loss. They are not announced.
 namespace Tarrowby {
 
-// A model is granted as its bare quantity.
+// A reward that takes a model's quantity, and ignores its data.
 class ProgressReward : public Norvex::RewardStrategy {
 public:
     using RewardStrategy::Apply;
@@ -17,7 +17,7 @@ protected:
     virtual void SetProgress(int32_t count) const = 0;
 };
 
-// To so many wins, in each streak that runs and has fewer.
+// Raises each active win streak to at least this number of wins.
 class WinStreakProgressReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<WinStreakProgressReward> type);
@@ -34,7 +34,7 @@ private:
     void SetProgress(int32_t score) const override;
 };
 
-// Of all times and of this week.
+// Sets both the all-time and this week's high score.
 class RainbowRunTrackerHighScoreReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<RainbowRunTrackerHighScoreReward> type);
@@ -51,7 +51,7 @@ private:
     void SetProgress(int32_t) const override;
 };
 
-// These need a model with its data; a bare quantity does nothing.
+// A reward that needs a model with its data; a bare quantity does nothing.
 class ProgressModelReward : public Norvex::RewardStrategy {
 public:
     void Apply(int32_t, Norvex::IRewardSource *, Norvex::RewardModels &) override {}
@@ -65,7 +65,7 @@ protected:
     virtual void SetProgress(const Norvex::RewardModel &model) const = 0;
 };
 
-// Unlocks the levels up to that one, in the world whose "type" stands in the data, and takes the player there.
+// Unlocks the levels up to the model's quantity, in the world whose "type" is in the data, and takes the player there.
 class RestoreProgressReward final : public ProgressModelReward {
 public:
     static void Describe(TypeDescription<RestoreProgressReward> type);
@@ -74,7 +74,7 @@ private:
     void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
-// To at least so many days. The next reward is shown at once.
+// Raises the streak to at least this number of days, and shows the next daily reward at once.
 class DailyRewardAdminSetStreakValueReward final : public ProgressModelReward {
 public:
     static void Describe(TypeDescription<DailyRewardAdminSetStreakValueReward> type);
@@ -83,8 +83,8 @@ private:
     void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
-// Where the player's statistics count the tokens of each rarity: those that fall on the board count there, too, and the
-// token cards read it (content/backend/calendar/petTokens.json).
+// Keys of the token counts by rarity in the player's statistics. Tokens that fall on the board are counted there, too,
+// and the token cards read the counts (content/backend/calendar/petTokens.json).
 struct PetTokens {
     static constexpr std::string_view USER_STATS_BOARD_KEY = "PetTokens";
     static constexpr std::string_view RARITY_COMMON = "common";

@@ -27,7 +27,7 @@ public:
     RewardModels payouts;
 
 private:
-    // False for a strategy that is no table.
+    // Expands the strategy if it is a table, otherwise returns false.
     bool EvaluateTable(const IRewardStrategy *strategy, int32_t count) {
         const auto *weighted = dynamic_cast<const DefaultPayoutTable *>(strategy);
         const auto *list = dynamic_cast<const ListPayoutTable *>(strategy);
@@ -67,7 +67,8 @@ private:
         }
     }
 
-    // Once for each table, so one that draws several times may still repeat itself.
+    // The entries that the table may pay. They are filtered once per table, so a table that draws several times may
+    // still pay a key twice.
     template <typename Table>
     typename Table::Candidates FilterValidPayouts(const Table &table) const {
         auto candidates = table.AllCandidates();
@@ -100,7 +101,7 @@ private:
 
     const NestedPayoutUtil::Options &options;
     const ServiceRef<IRewardService> service{};
-    // The tables that draw only once, from now on.
+    // Keys of the weighted tables that draw only once from now on.
     NestedPayoutUtil::Keys applyQuantityToItemSet;
     NestedPayoutUtil::Keys allUniquePayouts;
     std::vector<std::string> openTables;
@@ -132,7 +133,7 @@ RewardModels NestedPayoutUtil::ExpandRewards(const RewardModels &rewards, int32_
         if (!strategy)
             continue;
         for (RewardModel &payout : Generate(*strategy, reward.Quantity, options).Payouts) {
-            // Without them an avatar wouldn't know which it is.
+            // The data says, for instance, which avatar is meant.
             if (payout.Key == reward.Key && !payout.Data)
                 payout.Data = reward.Data;
             payouts.push_back(std::move(payout));

@@ -15,11 +15,11 @@ public:
 
     struct Options {
         int32_t seed = Norvex::IRewardService::UNSEEDED;
-        // No table pays these keys, but as its default payout.
+        // Tables pay these keys only as their default payout.
         Keys rewardBlacklist;
-        // Each key once.
+        // Merges rewards with the same key.
         bool doMerge = true;
-        // What cannot be had now is replaced by its substitute of the context.
+        // Replaces rewards that can't be had now by their fallbacks for the context.
         bool doValidation = false;
         std::string context;
     };
@@ -27,14 +27,14 @@ public:
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count);
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count,
                                                    const Options &options);
-    // Each key once. Every reward starts from the same seed.
+    // The result has each key once. Every reward is expanded with the same seed.
     static Norvex::RewardModels ExpandRewards(const Norvex::RewardModels &rewards, int32_t seed,
                                               bool doValidation = false, const std::string &context = {});
-    // In the order in which the keys first come.
+    // Ordered by the first occurrence of each key.
     static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewards);
     static bool IsRewardValid(const Norvex::RewardModel &reward) { return reward.Quantity > 0 && !reward.Key.empty(); }
 
-    // Denied to every expansion.
+    // A blacklist for all expansions.
     static Keys &RewardBlacklist();
 };
 

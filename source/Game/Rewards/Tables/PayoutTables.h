@@ -2,34 +2,34 @@
 
 #include "Engine/Rewards/PayoutTable.h"
 
-// The game's tables, which may name each other: see NestedPayoutUtil.
+// The game's payout tables. Their entries may be other tables, which NestedPayoutUtil expands.
 namespace Tarrowby {
 
 // How a table behaves when it is expanded.
 struct NestedPayoutRules {
-    // A weighted table that this one pays draws once, and that draw gets the whole quantity.
+    // If this table pays a weighted table, the weighted table draws only once, and that draw gets the whole quantity.
     bool applyQuantityToItem = false;
-    // Whether it may pay a key that an earlier table has paid. A table of the configuration does so only if it says so.
+    // Whether the table may pay a key that an earlier table has paid. False by default for tables in the configuration.
     bool allowDuplicates = true;
 
 protected:
     void ReadRules(const Value &value);
 };
 
-// Applied directly it ignores the rules above, which its preview obeys: make it the pool of a list table.
+// Apply ignores the rules above, but the preview obeys them. So grant this table only as an entry of a list table.
 class DefaultPayoutTable final : public Norvex::WeightedPayoutTable, public NestedPayoutRules {
 public:
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<DefaultPayoutTable> type);
 };
 
-// Pays all of its entries, each times the count. What it grants is just what its expansion with the same seed shows.
+// Pays all of its entries, each times the count. It grants exactly what NestedPayoutUtil shows for the same seed.
 class ListPayoutTable : public Norvex::PayoutTable<Norvex::RewardModel>, public NestedPayoutRules {
 public:
     using PayoutTable::Apply;
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
     const Norvex::RewardModel *GetNextPayout(Candidates &validPayouts) const override;
-    // The first so many entries; all for a count of 0 or less.
+    // Takes only the first count entries, or all for a count of 0 or less.
     void ForEachPayout(int32_t count, const PayoutAction &action) const override;
 
     void FromObject(const Value &value) override;

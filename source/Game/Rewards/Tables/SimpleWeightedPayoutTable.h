@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// For a feature that draws one prize itself and shows the odds, such as a wheel. It is no strategy, and no seed decides
-// its draws.
+// For a feature that draws one prize itself and shows the odds, such as a wheel. This table is no reward strategy, and
+// its draws can't be seeded.
 class SimpleWeightedPayoutTable : public Norvex::IFromObject {
 public:
     struct RewardData final : Norvex::WeightedRewardModel {
@@ -21,23 +21,23 @@ public:
                               std::vector<Norvex::WeightedRewardModel> payouts)
         : defaultPayout(std::move(defaultPayout)), payouts(std::move(payouts)) {}
 
-    // The odds stay as they were until they are refreshed.
+    // Does not refresh the cached odds.
     void FromObject(const Value &value) override;
 
     const std::vector<Norvex::WeightedRewardModel> &Payouts() const { return payouts; }
     int32_t TotalWeight() const;
 
-    // An entry, else the default payout or none.
+    // Draws an entry. If none has a weight, returns the default payout or null.
     const Norvex::RewardModel *GetNextPayout() const;
-    // The index counts only the entries that have a weight, and is -1 for the default payout.
+    // The index counts only entries that have a weight, and is -1 for the default payout.
     const Norvex::RewardModel *GetNextPayout(int32_t &payoutIndex, bool useCachedPayouts) const;
 
-    // What the entries would grant, those that grant the same as one, in places that a draw counts alike. One without a
-    // weight, or that would grant nothing, has no odds.
+    // The odds of each reward, where entries that grant the same are merged. Entries without a weight or a reward are
+    // left out. GetNextPayout with useCachedPayouts returns indices into this list.
     const std::vector<RewardData> &CachePayoutsWithPercentages(bool forceRefresh, bool doValidation,
                                                                const std::string &context = {});
     const std::vector<RewardData> &PayoutsWithPercentages() { return CachePayoutsWithPercentages(false, true); }
-    // None until the odds have been asked for.
+    // Empty until the odds are first calculated.
     const std::optional<std::vector<RewardData>> &CachedPayouts() const { return payoutsWithPercentagesCached; }
 
     static void Describe(TypeDescription<SimpleWeightedPayoutTable> type);

@@ -11,24 +11,24 @@ class ITrackTier {
 public:
     virtual ~ITrackTier() = default;
 
-    // Its number, which need not be its position.
+    // The tier's number, which may differ from its index.
     int32_t tier = 0;
     Norvex::RewardModels rewards;
-    // One for each kind of progress: the first earns it, the second makes it available.
+    // The progress that the tier needs, one number for each kind: the first earns the tier, the second makes it
+    // available.
     std::vector<int32_t> progressRequirement;
-    // Of the track that made it.
     std::string originalParentTrackId;
 
     virtual bool IsEarned() const = 0;
     virtual bool IsAvailable() const = 0;
     virtual bool IsCollected() const = 0;
-    // Notes it; the rewards are the caller's to grant.
+    // Only marks the tier as collected. The caller grants the rewards.
     virtual void Collect() = 0;
     virtual void SetParentTrack(IRewardTrack *track) = 0;
     virtual std::shared_ptr<ITrackTier> Clone() const = 0;
 
     int32_t CompareTo(const ITrackTier &other) const { return tier - other.tier; }
-    // None where it has no requirement of this kind.
+    // Empty if the tier has no requirement of this kind.
     std::optional<int32_t> Requirement(int32_t index) const {
         const bool has = index >= 0 && index < std::ssize(progressRequirement);
         return has ? std::optional(progressRequirement[index]) : std::nullopt;
@@ -54,17 +54,17 @@ public:
     virtual const Tiers &Tracks() const = 0;
     virtual int32_t MaxTier() const = 0;
     virtual int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const = 0;
-    // The number of a tier, or -1 on a track without any. The two kinds of track differ in which.
+    // Returns the number of a tier, or -1 if the track has no tiers. Which tier it is depends on the kind of track.
     virtual int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                         int32_t progressRequirementType) const = 0;
 
-    // Positions; -1 is none.
+    // Indices of tiers, or -1.
     int32_t LastTrack() const { return int32_t(Tracks().size()) - 1; }
     int32_t GetTrackIndexFromTier(int32_t tier) const {
         const auto found = std::ranges::find(Tracks(), tier, &ITrackTier::tier);
         return found != Tracks().end() ? int32_t(found - Tracks().begin()) : -1;
     }
-    // The numbers of those that are earned and available and hold something, collected or not.
+    // The numbers of all tiers that are earned, available and have rewards, collected or not.
     std::vector<int32_t> TrackTierAvailableForReward() const {
         std::vector<int32_t> numbers;
         for (const auto &tier : Tracks()) {
@@ -75,7 +75,7 @@ public:
     }
 };
 
-// Where a track's progress comes from. Tracks name one by its full class name.
+// Where a track's progress comes from. Track definitions name the subclass by its full class name.
 class IRewardTrackProgression {
 public:
     virtual ~IRewardTrackProgression() = default;

@@ -11,7 +11,7 @@ ProgressTrack::ProgressTierData ProgressTrack::GetTierData(int32_t index) const 
     return has ? ProgressTierData(stateObj[index].AsDictionary()) : ProgressTierData();
 }
 
-// A tier
+// --- Tiers ---
 
 int32_t ProgressRewardTrack::TrackTier::GetProgress(const std::string &requirementToken) const {
     if (model && requirementToken == progressRequirementToken)
@@ -44,7 +44,7 @@ int32_t ProgressRewardTrack::TrackTier::progressIndex() const {
     return _progressIndex;
 }
 
-// A track
+// --- Tracks ---
 
 static bool ShouldDisplayAirshipReward(const IBattlePassModel &model, const std::string &airshipId) {
     return !model.DoesPlayerOwnAirship(airshipId) || model.IsAirshipRewardedInThisEvent(airshipId);
@@ -52,7 +52,7 @@ static bool ShouldDisplayAirshipReward(const IBattlePassModel &model, const std:
 
 static RewardModel CreateRewardModel(const ConfigReader &entry) {
     RewardModel reward({}, 0, Dictionary());
-    // As RewardModel names them.
+    // Each value may have either of two names, as in a RewardModel.
     entry.ReadDefaulted(entry.Find("key") ? "key" : "type", reward.Key)
         .ReadDefaulted(entry.Find("quantity") ? "quantity" : "amount", reward.Quantity)
         .Read("data", reward.Data);
@@ -96,7 +96,7 @@ static std::vector<std::string> SetupRequirementTokens(const List &configured) {
     return tokens;
 }
 
-// By the tier's position, where the tier itself goes by its number.
+// Finds the requirements by the tier's index in its track, whereas GetRequirement goes by the tier's number.
 static std::vector<int32_t> SetupProgressRequirements(const ProgressRewardTrack::TrackTier &tier) {
     std::vector<int32_t> requirements;
     for (const std::string &token : tier.requirementTokens) {
@@ -145,14 +145,14 @@ int32_t ProgressRewardTracks::GetTierFromProgress(int32_t progress, int32_t, boo
     return -1;
 }
 
-// All of them
+// --- All tracks ---
 
 void ProgressRewardTracksController::Initialize(IBattlePassModel &model, const List &progressTrackConfig,
                                                 const Dictionary &rewardTracksConfig, const std::string &progressItemId,
                                                 const std::string &seasonalPremiumItemId) {
     progressTrack = ProgressTrack(progressTrackConfig);
     progressRewardTracks.clear();
-    // Counted first, since an id that is missing gets an entry.
+    // Counted first because the loop adds an entry for each missing id.
     const int32_t count = int32_t(rewardTracksConfig.Count());
     for (int32_t index = 0; index < count; ++index)
         progressRewardTracks.push_back(std::make_shared<ProgressRewardTracks>(model, progressTrack, rewardTracksConfig,

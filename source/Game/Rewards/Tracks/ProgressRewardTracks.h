@@ -5,8 +5,8 @@
 #include "Engine/State/UntypedDictionaryWrapper.h"
 #include "Foundation/Asset.h"
 
-// The tracks of a pass, such as a free and a premium one, which lie side by side over one scale of progress. They come
-// from the event's configuration, and ask the event for progress and claims.
+// The tracks of a pass, such as a free and a premium one, which share one scale of progress. They come from the event's
+// configuration, and ask the event for progress and claims.
 namespace Tarrowby {
 
 class ITrackTierModel {
@@ -15,7 +15,7 @@ public:
 
     virtual int32_t ProgressToken() const = 0;
     virtual int32_t PremiumProgressToken() const = 0;
-    // By the positions of the track and of its tier.
+    // Takes the index of the track and the index of the tier in it.
     virtual bool HasClaimedReward(int32_t trackId, int32_t trackIndex) const = 0;
 };
 
@@ -29,7 +29,7 @@ public:
     virtual void AddAirShipReward(int32_t trackId, int32_t tier, const std::string &airshipId) = 0;
 };
 
-// The scale: [{"tier": 0, "progress": 0, "premiumProgress": 1}, ...]. A copy is a view onto the same list.
+// The scale of progress: [{"tier": 0, "progress": 0, "premiumProgress": 1}, ...]. Copies share the same list.
 class ProgressTrack {
 public:
     class ProgressTierData : public Norvex::IStateWrapper {
@@ -45,7 +45,7 @@ public:
     explicit ProgressTrack(const List &tiers) : stateObj(tiers ? tiers : List()) {}
 
     int32_t Count() const { return int32_t(stateObj.Count()); }
-    // Where there is none, one that reads 0.
+    // All values are 0 for an index out of range.
     ProgressTierData GetTierData(int32_t index) const;
     ProgressTierData operator[](int32_t index) const { return GetTierData(index); }
     int32_t MaxProgress() const { return GetTierData(Count() - 1).progressRequirement(); }
@@ -55,8 +55,8 @@ private:
     List stateObj;
 };
 
-// The tracks by id: {"free": {"tiers": [{"tier": 0, "rewards": [...]}], "ProgressRequirements": ["stars"]}}. What is
-// asked for and missing is made.
+// The tracks by id: {"free": {"tiers": [{"tier": 0, "rewards": [...]}], "ProgressRequirements": ["stars"]}}. Reading a
+// missing entry adds it.
 class RewardTracks : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     class RewardTrackData : public Norvex::IStateWrapper {
@@ -75,24 +75,25 @@ public:
 
 namespace ProgressRewardTrack {
 
-// A token that its track does not list, or a number that is not on the scale, asks nothing of the player.
+// A tier of the track. It has no requirement for a token that the track doesn't list, or if the tier's number is not on
+// the scale.
 class TrackTier final : public ITrackTier {
 public:
-    // May be none. It must outlive the tier.
+    // May be null. Must outlive the tier.
     const ITrackTierModel *model = nullptr;
     ProgressTrack progressTrack;
     std::string progressRequirementToken;
     std::string premiumRequirementToken;
-    // Those that its track lists.
+    // The tokens that the track lists.
     std::vector<std::string> requirementTokens;
-    // The positions of its track, and of itself in that.
+    // The index of the track, and the index of this tier in it.
     int32_t trackId = 0;
     int32_t trackIndex = 0;
 
     bool IsEarned() const override { return CheckProgressRequirement(progressRequirementToken); }
     bool IsAvailable() const override { return CheckProgressRequirement(premiumRequirementToken); }
     bool IsCollected() const override { return model && model->HasClaimedReward(trackId, trackIndex); }
-    // The event does the claiming.
+    // Does nothing, because the event does the claiming.
     void Collect() override {}
     void SetParentTrack(IRewardTrack *) override {}
     std::shared_ptr<ITrackTier> Clone() const override { return CloneAs(*this); }
@@ -101,11 +102,11 @@ public:
         return GetProgress(token) >= GetRequirement(token);
     }
     int32_t GetProgress(const std::string &requirementToken) const;
-    // -1 is none.
+    // -1 if there is no requirement.
     int32_t GetRequirement(const std::string &requirementToken) const;
-    // What the scale asks at this position; none for another token.
+    // The requirement at this index of the scale. Empty for an unknown token.
     std::optional<int32_t> RequirementAt(int32_t position, const std::string &requirementToken) const;
-    // Where its number stands on the scale, or -1.
+    // The index on the scale that has this tier's number, or -1.
     int32_t progressIndex() const;
     void SetProgressIndex(int32_t index) { _progressIndex = index; }
 
@@ -115,7 +116,7 @@ private:
 
 }
 
-// One track. An airship that the player has from elsewhere gives way to the "fallbackRewards" in its data.
+// One track of a pass. An airship that the player has from elsewhere is replaced by the "fallbackRewards" in its data.
 class ProgressRewardTracks final : public IRewardTrack {
 public:
     ProgressRewardTracks(IBattlePassModel &model, const ProgressTrack &progressTrack, const Dictionary &rewardsStateObj,
@@ -125,9 +126,9 @@ public:
     const std::string &Id() const override { return id; }
     const Tiers &Tracks() const override { return tracks; }
     int32_t MaxTier() const override { return progressTrack.MaxTier(); }
-    // The tier is taken as a position on the scale.
+    // Takes the tier as an index on the scale.
     int32_t GetGoalFromTier(int32_t tier, int32_t) const override { return progressTrack[tier].progressRequirement(); }
-    // The highest tier whose requirement is passed, else the first.
+    // The highest tier whose requirement is passed, or the first tier.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                 int32_t progressRequirementType) const override;
 
@@ -139,7 +140,7 @@ private:
 
 class ProgressRewardTracksController final : public DataAsset {
 public:
-    // Builds all tracks anew.
+    // Replaces all tracks.
     void Initialize(IBattlePassModel &model, const List &progressTrackConfig, const Dictionary &rewardTracksConfig,
                     const std::string &progressItemId, const std::string &seasonalPremiumItemId);
 

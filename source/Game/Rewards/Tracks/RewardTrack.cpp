@@ -74,7 +74,7 @@ void RewardTrack::FromObject(const Value &value) {
         rewardTrackProgressions = MakeProgressions(*typeNames, *data);
 }
 
-// All are read before any is taken, so that a failure leaves the track in order.
+// Reads all tiers before it changes the track, so that a failure leaves the track as it was.
 void RewardTrack::ReadTiers(const Value &tiers) {
     std::vector<TrackTier> given;
     for (const Value &entry : ConfigReader::To<List>(tiers))
@@ -186,7 +186,7 @@ void RewardTrack::CollectTier(int32_t tier) const {
     ServiceRef<BaseUser>()->ApplyChanges();
 }
 
-// Its parts
+// Tiers and definitions
 
 TrackTier::TrackTier(int32_t number, RewardModels given, std::vector<int32_t> requirement, RewardTrack &track)
     : TrackTier(track) {

@@ -8,11 +8,12 @@ namespace Tarrowby {
 
 struct TrackTierDefinition;
 
-// A track of the designers or of the configuration. What has been collected is in the player's state, under its id.
+// A track from the designers or the configuration. The player's state stores under the track's id what has been
+// collected.
 class RewardTrack final : public IRewardTrack, public Norvex::IFromObject, public Target {
 public:
     using Progressions = std::vector<std::shared_ptr<IRewardTrackProgression>>;
-    // As a progress index: all kinds added up.
+    // A progress index that stands for the sum of all kinds.
     static constexpr int32_t ALL_PROGRESSIONS = -1;
 
     RewardTrack() = default;
@@ -21,7 +22,7 @@ public:
     RewardTrack(const std::vector<TrackTierDefinition> &trackDefs, std::string id,
                 const std::vector<std::string> &trackProgressions,
                 const std::vector<std::string> &progressionInitializationData);
-    // With tiers of its own, which answer through it.
+    // The copy has tiers of its own.
     std::shared_ptr<RewardTrack> Clone() const;
 
     const std::string &Id() const override { return id; }
@@ -35,7 +36,7 @@ public:
     int32_t MaxTier() const override { return trackTiers.empty() ? 0 : trackTiers.back()->tier; }
     int32_t GetIndexForTier(int32_t tier) const { return GetTrackIndexFromTier(tier); }
     void SetTracks(Tiers tiers) { trackTiers = std::move(tiers); }
-    // These two do not sort.
+    // AddTrack and FindAndReplaceTier do not sort.
     void AddTrack(std::shared_ptr<ITrackTier> tier) { trackTiers.push_back(std::move(tier)); }
     void FindAndReplaceTier(std::shared_ptr<ITrackTier> newTier);
     void SetParentTrack(IRewardTrack *track);
@@ -45,30 +46,30 @@ public:
     // 0 for a negative tier, -1 where there is no such requirement.
     int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const override;
     int32_t MaxProgress(int32_t progressRequirementType) const;
-    // Both are 0 for a tier that has not as many requirements as there are progressions.
+    // Both return 0 if the tier doesn't have one requirement for each progression.
     int32_t GetGoalForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
     int32_t GetEarnedForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
-    // The share of its goal that the first tier has which is not yet earned and collected.
+    // The progress towards the first tier that is not yet earned and collected, as a share of its goal.
     float GetCurrentProgress(int32_t progressIndex) const;
-    // The first tier whose requirement is not passed, and at most the one at the position lastTrack (-1: the last).
+    // The first tier whose requirement is not passed, but at most the one at the index lastTrack (-1: the last).
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                 int32_t progressRequirementType) const override;
-    // A tier counts once it is the one being worked for, so the first does from the start.
+    // True once the player works towards this tier, so for the first tier from the start.
     bool CheckTierRequirements(int32_t tier, int32_t rewardTrackProgressionIndex) const;
     bool IsAvailable(const std::vector<int32_t> &progressRequirements) const;
 
     // --- The player's state; -1 is no tier ---
 
-    // Makes the track's entry there.
+    // Creates the track's entry in the state.
     void SetTrackData() const;
-    // Asking stores it.
+    // Also stores the result in the state.
     int32_t HighestTierEarned() const;
     int32_t HighestTierCollected() const;
-    // The one before it has been collected. It need not be earned.
+    // Whether the previous tier has been collected. The tier itself need not be earned.
     bool IsClaimable(const ITrackTier &trackTier) const;
     void CollectTier(int32_t tier) const;
 
-    // Tiers are added, or take the place of those with their number.
+    // Adds tiers, or replaces those with the same number.
     void FromObject(const Value &value) override;
 
 private:
@@ -82,7 +83,7 @@ private:
     Progressions rewardTrackProgressions;
 };
 
-// It answers through its track; without one, asking is a MissingReferenceError.
+// Asks its track for everything. Without a track, that throws a MissingReferenceError.
 class TrackTier final : public ITrackTier, public Norvex::IFromObject {
 public:
     explicit TrackTier(RewardTrack &track) : parentTrack(&track) { originalParentTrackId = track.Id(); }
@@ -116,7 +117,7 @@ class RewardTrackDefinition final : public DataAsset {
 public:
     std::string id;
     std::vector<TrackTierDefinition> tracks;
-    // Class names, and for each what it is initialised with. Those that name no progression are skipped.
+    // Names of progression classes, and the initialisation data for each. Unknown classes are skipped.
     std::vector<std::string> trackProgressions;
     std::vector<std::string> progressionInitializationData;
 
@@ -124,7 +125,7 @@ public:
     static void Describe(TypeDescription<RewardTrackDefinition> type);
 };
 
-// A number in the player's state, by its path.
+// Reads a number from the player's state, by its path.
 class UserStateTrackProgression final : public IRewardTrackProgression {
 public:
     void Initialize(const std::string &initializationData) override { userDataPath = initializationData; }

@@ -12,7 +12,7 @@ class RewardTracksConfig;
 class IRewardTracksManager {
 public:
     virtual ~IRewardTracksManager() = default;
-    // May be none. After a change of the configuration it is another object.
+    // May be null. Returns another object after the configuration has changed.
     virtual std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const = 0;
 };
 
