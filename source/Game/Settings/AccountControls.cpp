@@ -55,7 +55,7 @@ void LinkAccountButton::Refresh() {
 }
 
 void LinkAccountButton::OnPointerClick(PointerEvent &) {
-    // A second tap can come before the popup covers this.
+    // A second tap can come before the popup covers the button.
     if (!std::dynamic_pointer_cast<LinkAccountPopupConfig>(Services::Popup()->CurrentPopupConfig()))
         Services::Popup()->DisplayImmediate(std::make_shared<LinkAccountPopupConfig>());
 }
@@ -103,7 +103,7 @@ void DeleteAppleAccountButton::OnClicked() {
     });
     confirmation->buttonImageKey = BasicMessagePopup::RED_BUTTON;
     const auto information = DeletionStep(DELETE_ACCOUNT_INFO, DELETE_ACCOUNT_NEXT, showing(confirmation));
-    // They open while the step before them still moves out.
+    // Not pooled, since each popup opens while the one before it still moves out.
     confirmation->usePooling = information->usePooling = false;
     Services::Popup()->DisplayImmediate(DeletionStep(DELETE_ACCOUNT_INTRO, DELETE_ACCOUNT_NEXT, showing(information)));
 }

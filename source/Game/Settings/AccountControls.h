@@ -44,7 +44,7 @@ private:
     Ref<Image> pip;
 };
 
-// Leads to another player. It is there once something is linked: a mere guest could never come back.
+// Switches to another account. Shown only once a sign-in is linked: a mere guest could never come back.
 class SwitchAccountButton final : public AccountControl {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -56,7 +56,7 @@ private:
     void Refresh() override;
 };
 
-// Ends the offer to get progress back.
+// Declines the offer to restore the player's progress.
 class ContinueAsGuestButton final : public Component {
 public:
     void Click();
@@ -75,8 +75,8 @@ public:
     static constexpr std::string_view DELETE_ACCOUNT_YOU_SURE = "delete_account_you_sure";
 
     void OnClicked();
-    // What the help desk does in the course of it: this device is a new one from then on. It calls back whatever comes
-    // of the request to the account service.
+    // Called by the help desk as it deletes the account: unlinks the guest and gives this device a new id. Calls back
+    // even if the request to the account service fails.
     static void UnlinkGuest(const Action &onComplete);
 
     static void Describe(TypeDescription<DeleteAppleAccountButton> type);

@@ -57,7 +57,7 @@ static std::string AccountId() {
 void PlayerIDUpdater::OnCreated() {
     IdentifierLabel::OnCreated();
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &PlayerIDUpdater::Update);
-    // The very first login tells of no change.
+    // The very first login raises this event, but no PlayerIdChanged.
     Services::Event()->AddEventHandler<PlayerSignedIn>(this, &PlayerIDUpdater::Update);
     Update();
 }
@@ -164,7 +164,7 @@ Dictionary SupportComponent::IssueFields() {
     return fields;
 }
 
-// Whoever answers the issue finds it among the errors of that device.
+// Logs the state as an error, so that whoever answers the player finds it among the device's errors.
 void SupportComponent::LogStateSnapshot() {
     gs::Client &client = *Services::Client();
     const Dictionary state = client.State();

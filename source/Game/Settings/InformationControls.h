@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<IdentifierLabel> type);
 
 protected:
-    // "null" where it is not known.
+    // "null" or empty if it isn't known.
     virtual std::string Identifier() const = 0;
     virtual std::string Prefix() const = 0;
     void Update();
@@ -27,7 +27,7 @@ private:
     Ref<Label> textMesh;
 };
 
-// The player's account.
+// Shows the id of the player's account.
 class PlayerIDUpdater final : public IdentifierLabel {
 public:
     static void Describe(TypeDescription<PlayerIDUpdater> type);
@@ -38,7 +38,7 @@ protected:
     std::string Prefix() const override;
 };
 
-// What the game services call this device.
+// Shows the id that the game services have given this device.
 class ClientIDUpdater final : public IdentifierLabel {
 public:
     static void Describe(TypeDescription<ClientIDUpdater> type);
@@ -52,7 +52,7 @@ private:
     void OnClientIdChange();
 };
 
-// Shown only to players who have connected.
+// Shows the player's id in the social network. Hidden while there is none.
 class BaseFacebookIDUpdater : public IdentifierLabel {
 public:
     static void Describe(TypeDescription<BaseFacebookIDUpdater> type);
@@ -83,7 +83,7 @@ private:
 
 // --- Pages ---
 
-// The choices about tracking, where the law demands them.
+// Opens the choices about tracking. Shown only where the law demands them.
 class CMPButton final : public Component {
 public:
     void OnClicked();
@@ -94,7 +94,7 @@ protected:
     void OnCreated() override;
 };
 
-// The page on which an account is deleted, where the phone's store demands one.
+// Opens the page for deleting the account. Shown only on phones whose store demands it.
 class GDPRButton final : public Component {
 public:
     void OnClicked();
@@ -119,7 +119,7 @@ public:
     static void Describe(TypeDescription<SettingsMoreButton> type);
 };
 
-// For phones whose store demands a way to get purchases back.
+// Restores earlier purchases. Shown only on phones whose store demands such a button.
 class RestorePurchasesComponent final : public Norvex::AbstractBindableComponent {
 public:
     void RestorePurchases();

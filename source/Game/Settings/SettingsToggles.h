@@ -8,7 +8,7 @@
 // Switches of the settings.
 namespace Tarrowby {
 
-// These two show the sound settings when their screen opens. Wire their changes to a SoundSwitch.
+// The two toggle buttons show the sound settings when their screen opens. Wire their changes to a SoundSwitch.
 class MusicToggleButton final : public ToggleableButton {
 public:
     void Bind() override;
@@ -31,7 +31,7 @@ private:
     void Tell(const std::string &name, bool isOn);
 };
 
-// Whether the game may send notifications. It has no effect where there are none.
+// Whether the game may send notifications. Does nothing without the service for them.
 class NotificationsSettingsController final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -47,11 +47,11 @@ private:
     Ref<ToggleCheckBox> checkbox;
 };
 
-// Logs in to the social network or out of it, without linking the account. The calls that are wired to it follow the
-// login.
+// Logs in to the social network or out of it, without linking the account. The callbacks that are wired to it run when
+// the login changes.
 class FacebookLoginOrLogout final : public Norvex::ToggleOnStateChange {
 public:
-    // The place is for analytics. Ignored while a request is under way, or where the network is not offered.
+    // Does nothing while a request is under way, or if the network isn't offered. socialReferer is for analytics.
     void LoginOrLogout(const std::string &socialReferer);
 
     static void Describe(TypeDescription<FacebookLoginOrLogout> type);

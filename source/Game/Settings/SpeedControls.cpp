@@ -15,7 +15,7 @@ using namespace Norvex;
 
 static AnimationSpeedController &SpeedController() { return *ServiceRef<AnimationSpeedController>(); }
 
-// SettingsGameSpeedOption
+// --- Stepping through the speeds ---
 
 void SettingsGameSpeedOption::Bind() {
     currentSpeed = SpeedController().CurrentSpeed();
@@ -34,7 +34,7 @@ void SettingsGameSpeedOption::NextOption() {
     Show();
 }
 
-// SettingsGameSpeedToggle
+// --- Single or double speed ---
 
 void SettingsGameSpeedToggle::Bind() { Show(int32_t(std::nearbyint(SpeedController().CurrentSpeed()))); }
 
@@ -49,7 +49,7 @@ void SettingsGameSpeedToggle::Toggle() {
     SpeedController().SetCurrentSpeed(float(currentSpeed));
 }
 
-// AnimationSpeedDropdown
+// --- The list of speeds ---
 
 void AnimationSpeedDropdown::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -94,7 +94,7 @@ void AnimationSpeedDropdown::UpdateIcon() const {
     icon->GetTransform()->SetLocalScale(scale);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void SettingsGameSpeedOption::Describe(TypeDescription<SettingsGameSpeedOption> type) {
     type.Base<AbstractBindableComponent>()

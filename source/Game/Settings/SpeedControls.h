@@ -16,7 +16,7 @@ class SettingsGameSpeedOption final : public Norvex::AbstractBindableComponent {
 public:
     static constexpr std::string_view postString = "x";
 
-    // From a speed that isn't offered to the second one.
+    // If the present speed isn't offered, chooses the second one.
     void NextOption();
 
     void Bind() override;
@@ -73,7 +73,7 @@ private:
 
     Ref<Dropdown> speed;
     Ref<Label> current;
-    // Looks the other way while the game could run faster. May be missing.
+    // Mirrored unless the fastest speed is chosen. May be null.
     Ref<Image> icon;
 };
 

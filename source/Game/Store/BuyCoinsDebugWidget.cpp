@@ -11,12 +11,12 @@
 
 namespace Tarrowby {
 
-// For developers: coins for nothing.
+// Gives developers free coins.
 class BuyCoinsDebugWidget final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { AmountText->SetText(ToText(AMOUNT)); }
     void Unbind() override { AmountText->SetText("0"); }
-    // For the button. The popup on top closes.
+    // Called by the button. Also closes the popup on top.
     void BuyCoins() {
         Norvex::ServiceRef<Norvex::IRewardService>()->Apply(std::string(Store::Currencies::COINS), AMOUNT,
                                                             &RewardSources::Get().Purchase,

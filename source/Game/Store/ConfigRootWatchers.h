@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// For developers: notes what the live configuration has done to some of its roots. The debug service tells it of
-// changes while its gate is open.
+// For developers: notes how the live configuration has changed some of its roots. The debug service reports the changes
+// while it is enabled.
 class BaseConfigRootWatcher {
 public:
     virtual ~BaseConfigRootWatcher() = default;
@@ -20,7 +20,7 @@ public:
 
 protected:
     explicit BaseConfigRootWatcher(std::set<std::string, std::less<>> rootKeys);
-    // How much the root holds now.
+    // The number of entries that the root has now.
     virtual int32_t ContentCount() const = 0;
 
 private:

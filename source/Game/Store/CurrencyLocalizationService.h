@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// Turns dollars into the money of the player's store, by what that asks for the product of 0.99 dollars.
+// Converts dollars into the currency of the player's store. The exchange rate follows from the store's price for the
+// product of 0.99 dollars.
 class CurrencyLocalizationService final : public Target {
 public:
     CurrencyLocalizationService();
@@ -17,7 +18,7 @@ public:
     // "3,99 €"
     std::string LocaleCurrencyFormatter(double usdAmount) const;
 
-    // As the store has them, and as developers want them to be.
+    // The rate and the country of the player's store, then those that developers have set instead.
     double DebugExchangeRate() const { return debugExchangeRate; }
     const std::string &DebugCountry() const { return debugCountry; }
     double OverrideExchangeRate() const { return overrideExchangeRate; }

@@ -19,7 +19,7 @@
 
 #include <cmath>
 
-// What the player pays, has paid, and would be offered.
+// Debug tools for prices, purchases and offers.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -31,7 +31,7 @@ static std::string RegionLabel(const std::string &code) {
     return Format("{0} - ({1})", RegionName(code).value_or("Unknown"), code.empty() ? "null" : code);
 }
 
-// Only what is read: the device's store asks what it wants.
+// Changes only the prices that are shown: the device's store charges its own prices.
 static void OverrideHardStoreItemPriceStrings(const CurrencyLocalizationService &currency) {
     std::vector<std::shared_ptr<HardStoreItem>> items;
     if (const auto *catalogue = FindFeature<IStoreItemProvider>())
@@ -166,7 +166,7 @@ MENU_TOOL(PurchaseHistoryWidget, "PurchaseHistory") {
     history.Part(&ListPurchases, "purchaseHistoryRoot");
 }
 
-// --- How a purchase goes ---
+// --- Testing purchases ---
 
 MENU_TOOL(PaymentLinksDebugWidget, "Store/Payment Links") {
     page.First<IPaymentLinksService>().Switch("Use Payment Links", &IPaymentLinksService::UsePaymentLinks,
@@ -210,7 +210,7 @@ MENU_TOOL(StorePurchaseConfigWidget, "Store") {
     });
 }
 
-// --- For the canvas ---
+// --- Canvas tools ---
 
 CANVAS_TOOL(PurchasableUiSeenDebugWidget) {
     const auto counter = std::make_shared<int32_t>(0);
@@ -221,7 +221,7 @@ CANVAS_TOOL(PurchasableUiSeenDebugWidget) {
     }));
 }
 
-// Purchases that are paid then fail to be granted.
+// Lets paid purchases fail when they are to be granted.
 CANVAS_TOOL(StoreDisableConsumptionDebugWidget) {
     page.First<IStoreService>().Switch("Fail purchases when they are granted",
                                        &IStoreService::FakePurchaseFulfillmentExceptionOnDebugBuilds,

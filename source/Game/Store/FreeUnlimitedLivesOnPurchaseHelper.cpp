@@ -22,7 +22,7 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
     const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives(), now = DateTimeUtil::GetUnixTime();
     const int64_t opening = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(now);
-    // What was bought in the open store was bought just now.
+    // After a purchase since the store was opened, the whole cooldown is still to come.
     return TimeSince(last, std::max(opening, std::min(last, now))) >= config->cooldown ? config->amount : 0;
 }
 

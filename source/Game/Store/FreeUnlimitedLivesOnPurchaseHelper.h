@@ -9,13 +9,14 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// Who buys for money gets some time of unlimited lives on top, once in a while.
+// Adds some time of unlimited lives to purchases for money, at most once within a cooldown.
 class FreeUnlimitedLivesOnPurchaseHelper {
 public:
-    // The minutes that a purchase of the item would bring; 0 for none. While a store is open, as of its opening.
+    // The minutes that a purchase of the item would add; 0 for none. While a store is open, the cooldown must have been
+    // over when it was opened.
     int32_t GetFreeUnlimitedLives(const HardStoreItem &item) const;
 
-    // On or off, whatever the configuration says.
+    // Turns the free time on or off, whatever the configuration says.
     void OverrideFreeUnlimitedLivesEnabled(bool value) { isEnabledOverride = value; }
     void ResetOverride() { isEnabledOverride.reset(); }
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The context of a purchase that is told to analytics as a bundle of its own.
+// A purchase context with a bundle id of its own for analytics.
 class IAlternateBundleID {
 public:
     virtual ~IAlternateBundleID() = default;

@@ -14,7 +14,7 @@ public:
     virtual float Price() const = 0;
 };
 
-// The context of a purchase that knows where that was begun.
+// A purchase context that knows where in the game the purchase was begun.
 class IPurchaseSourceId {
 public:
     virtual ~IPurchaseSourceId() = default;

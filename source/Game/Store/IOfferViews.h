@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// A place on a card for the offer of a location. Without an offer it takes no room.
+// The place on a card for a location's offer. Takes no room without an offer.
 class IOfferContainerComponent {
 public:
     virtual ~IOfferContainerComponent() = default;
-    // Without a location it is its own.
+    // With an empty overrideLocation, shows the offer of the place's own location.
     virtual void Initialize(std::string_view overrideLocation, Action purchaseButtonCallback) = 0;
     virtual bool IsShowing() const = 0;
     virtual void Cleanup() = 0;

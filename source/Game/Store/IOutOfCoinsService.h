@@ -19,25 +19,25 @@ public:
         std::shared_ptr<IStoreContext> StoreContext;
         Action PurchaseAndRewardsSuccess;
         Action PopupExit;
-        // It opens without a tap.
+        // The popup opens by itself.
         bool ForcedPopup = false;
         bool WillAnimate = false;
     };
 
     virtual ~IOutOfCoinsService() = default;
     virtual bool IsEnabled() const = 0;
-    // The popup with its three bundles; none where they cannot be put together.
+    // The popup with its three bundles, or null if they can't be put together.
     virtual std::shared_ptr<Norvex::PopupConfig> TryCreateOffer(const Occasion &occasion) = 0;
     // Whether the offer is to open by itself, and after how long.
     virtual bool TryForceSurfaceOutOfCoinsPopupInContext(std::string_view context, bool canPlayVideoAd,
                                                          int32_t &delayMs) = 0;
 };
 
-// Its popup. The switch between ways to pay, PaymentLinkToggle, stands on it.
+// What PaymentLinkToggle, the switch between ways to pay, needs of the popup with the bundles.
 class IOutOfCoinsPopup {
 public:
     virtual ~IOutOfCoinsPopup() = default;
-    // The player has chosen another way to pay, which changes the amounts of coins.
+    // Called when the player has chosen another way to pay, which changes the amounts of coins.
     virtual void RefreshDisplayedOffers() = 0;
 };
 

@@ -14,20 +14,21 @@ namespace Norvex {
 class IPurchasableItem;
 }
 
-// What a purchase in the game can say of itself.
+// What is bought, and where in the game.
 namespace Tarrowby {
 
-// A purchase from the catalogue, as the source of what it grants. A popup or a row that sells something is one itself.
+// A purchase from the catalogue, and the source of the rewards that it grants. Popups and rows that sell something
+// implement it.
 class IPurchaseContextWithItem : public Norvex::IPurchaseContext, public Norvex::IRewardSource {
 public:
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::PURCHASE); }
 
-    // What is bought: a copy, which the purchase service puts here. May be none.
+    // What is bought: a copy, which the purchase service puts here. May be null.
     const std::shared_ptr<Norvex::IPurchasableItem> &Item() const { return item; }
-    // A context that sells on terms of its own changes the copy.
+    // Overridden by contexts that change the copy, to sell on other terms.
     virtual void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) { item = std::move(newItem); }
 
-    // For a payment that arrives when this has gone.
+    // Stored for a payment that arrives when this context is gone.
     virtual PurchaseNote Note() const { return {.title = DisplayName().value_or("")}; }
 
     // The player gets the rewards without their popup.
@@ -39,9 +40,9 @@ protected:
 
 class IWendalPurchaseContextWithItem : public IPurchaseContextWithItem, public IPlacementID {};
 
-// --- More that only some of them know ---
+// --- Further interfaces of some contexts ---
 
-// What analytics call the source, in place of its id.
+// Gives the source another id for analytics.
 class IAlternateSourceID {
 public:
     virtual ~IAlternateSourceID() = default;
@@ -55,7 +56,7 @@ public:
     virtual std::map<std::string, std::string> Data() const = 0;
 };
 
-// The title of the store's row, as a key.
+// The text key for the title of the store's row.
 class IStoreTitledPurchaseContext {
 public:
     virtual ~IStoreTitledPurchaseContext() = default;

@@ -20,11 +20,11 @@ public:
 
     // The highest level that is open.
     virtual int32_t LevelCD() const = 0;
-    // The level that is played, or about to be: a text. Elsewhere 0.
+    // The level that is played or about to be, as a text; elsewhere the number 0.
     virtual Value RoomID() const = 0;
-    // Which attempt at it this is.
+    // Which attempt at the level this is.
     virtual std::optional<int32_t> RoundID() const = 0;
-    // As analytics name and count it.
+    // The reward's name and quantity for analytics.
     virtual Kelvane::StorekitSdk::StorekitItemDetails DetailsOf(const Norvex::RewardModel &reward) const = 0;
 };
 

@@ -15,7 +15,7 @@ public:
 
     // Which store, such as "main_store".
     virtual std::string Store() const = 0;
-    // Such as "LIVES"; the name of the booster, where it is for one.
+    // Such as "LIVES", or the name of the booster that the visit is about.
     virtual std::string EntryPoint() const = 0;
     virtual void SetEntryPoint(const std::string &value) = 0;
     virtual std::string InsufficientFundsTargetName() const = 0;
@@ -23,15 +23,15 @@ public:
     // No further popup of this visit is shown.
     virtual bool CancelStoreFlow() const = 0;
     virtual void SetCancelStoreFlow(bool value) = 0;
-    // With one, nothing is hidden behind the "more" button.
+    // With a target section, nothing is hidden behind the "more" button.
     virtual std::string TargetSectionToShow() const = 0;
     virtual void SetTargetSectionToShow(const std::string &value) = 0;
-    // What the player is short of; may be none. A new one has not been bought.
+    // What the player is short of, or null. Setting it resets TargetRewardBought.
     virtual Reward TargetReward() const = 0;
     virtual void SetTargetReward(Reward value) = 0;
     virtual bool TargetRewardBought() const = 0;
     virtual void SetTargetRewardBought(bool value) = 0;
-    // They run in order when the visit is over.
+    // Callbacks that run in order when the visit is over.
     virtual std::vector<Action> &ContextCompleteActions() = 0;
     virtual bool ShowMoreButton() const = 0;
     virtual void SetShowMoreButton(bool value) = 0;

@@ -13,9 +13,9 @@ enum class OfferType : int32_t { NONE = -1, SIMPLE, PRE_LEVEL, DESP_BUY, STARTER
 class IOffer {
 public:
     virtual ~IOffer() = default;
-    // The most urgent one for this place; may be none. It is good until the configuration is read again.
+    // The most urgent offer for this location, or null. Valid until the configuration is read again.
     virtual const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) = 0;
-    // It is going to be shown there: from now on its times run.
+    // Called before the offer is shown: starts its timers.
     virtual void PrepareToShowOffer(std::string_view location, const OfferRequirements &requirements) = 0;
 };
 
@@ -29,15 +29,15 @@ public:
 class IOffersManager {
 public:
     virtual ~IOffersManager() = default;
-    // May be none.
+    // May be null.
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
-    // The wait after a purchase begins anew, for as long as these requirements say.
+    // Restarts the cooldown that follows a purchase. The requirements with this key give its length.
     virtual void ResetOfferPurchaseCooldownFromRequirements(OfferType type, std::string_view requirementsKey) = 0;
-    // The most urgent offer for this place, which is to be shown there; may be none.
+    // The most urgent offer for this location, or null. Starts its timers, so show it.
     virtual const OfferRequirements *TryGetOfferReqsForLocation(std::string_view location) const = 0;
-    // All that the store is to show.
+    // All offers that the store is to show.
     virtual std::vector<const OfferRequirements *> TryGetStoreOfferReqs() const = 0;
-    // Counts a purchase of an offer that can be bought only so often.
+    // Counts the purchase, for offers that have a limit.
     virtual void TrackOfferPurchaseStats(const std::string &offerId) = 0;
 };
 

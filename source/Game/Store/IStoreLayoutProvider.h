@@ -8,7 +8,7 @@ namespace Hostside {
 class SceneObject;
 }
 
-// What stands on the store's shelves, and in which order.
+// What the store shows, and in which order.
 namespace Tarrowby {
 
 class IStoreContext;
@@ -20,13 +20,13 @@ enum class StoreLayoutDataSource : int32_t { STORE_LAYOUT_ASSET_BUNDLE_AND_CONFI
 struct StoreLayoutAttributes {
     std::string layoutId;
     StoreLayoutDataSource source = StoreLayoutDataSource::STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG;
-    // Who asks, for the log.
+    // The caller's name, for the log.
     std::string context;
-    // The visit that it is for, which some products ask about. May be none.
+    // The visit to the store, on which some products depend. May be null.
     std::shared_ptr<IStoreContext> storeContext = {};
 };
 
-// Where something stands in a store, or in one of its sections: the lowest priority first.
+// The place of a product or section in its list: the lowest priority comes first.
 struct StoreContentEntry {
     bool Enabled = true;
     int32_t Priority = 0;
@@ -42,7 +42,7 @@ class StoreSectionLayout final : public Norvex::IFromObject {
 public:
     std::string ID;
     std::string sectionType;
-    // Titles, colours and pictures by name, as a product's.
+    // Titles, colours and pictures by name, like the data of a product.
     Norvex::ConfigMap<std::string> Data;
     // Products by their ids.
     StoreContent Content;
@@ -73,16 +73,15 @@ public:
     virtual bool IsStoreDefinitionIdValid(const StoreLayoutAttributes &attributes) const = 0;
     virtual std::string GetDefaultStoreDefinitionId(const StoreLayoutAttributes &attributes) const = 0;
 
-    // Whether a store would hold it now. The visit may be none.
+    // Whether a store would show the product now. The visit may be null.
     virtual bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const = 0;
-    // What a store holds, from top to bottom, without what is not to be shown at the moment. No future at all where
-    // nobody builds layouts of that source.
+    // What a store shows at the moment, from top to bottom. The future itself is null for an unknown source.
     virtual std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) = 0;
     virtual std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>
     GetStoreProductLayout(const StoreLayoutAttributes &attributes) = 0;
 
-    // How products and sections of a type look. An empty type is an error in the log.
+    // Finds the template that shows a type of products. An empty type is logged as an error.
     virtual bool TryGetStoreProductFactoryTemplate(std::string_view productType,
                                                    Ref<Hostside::SceneObject> &objectTemplate) const = 0;
     virtual bool TryGetStoreProductFactoryDefinition(std::string_view productType,

@@ -6,13 +6,13 @@ namespace Tarrowby {
 
 class IStoreContext;
 
-// The component that lays the store's shelves out.
+// The component that lists the store's products.
 class IStoreViewController {
 public:
     virtual ~IStoreViewController() = default;
     virtual void Initialize(const std::shared_ptr<IStoreContext> &storeContext) = 0;
     virtual void Cleanup() = 0;
-    // The player has chosen another way to pay, which changes the amounts of coins.
+    // Called when the player has chosen another way to pay, which changes the amounts of coins.
     virtual void RefreshDisplayedStoreItems(bool playsCoinBurst) = 0;
 };
 

@@ -17,7 +17,7 @@ struct BonusReward {
 };
 
 struct AnchorBundleEntry {
-    // Both included.
+    // Both limits are included.
     int32_t CoinBalanceMin = 0;
     int32_t CoinBalanceMax = 0;
     std::string StorekitSku;
@@ -28,14 +28,14 @@ struct AnchorBundleEntry {
 };
 
 struct AnchorBundleContainer {
-    // The first that fits is taken.
+    // The first entry whose range includes the player's balance is taken.
     std::vector<AnchorBundleEntry> AnchorBundleEntries;
 
     void FromObject(const Value &value);
 };
 
-// In dollars. ln price2 = ln(average purchase) - Alpha2 ln(days since the last) + Beta2; ln price3 = Alpha3 ln price2 +
-// Beta3.
+// The prices of the second and third bundle, in dollars: ln price2 = ln(average purchase) - Alpha2 ln(days since the
+// last purchase) + Beta2; ln price3 = Alpha3 ln price2 + Beta3.
 struct DynamicBundlesContainer {
     float Alpha2 = 0;
     float Beta2 = 0;
@@ -50,8 +50,8 @@ struct DynamicBundlesContainer {
     void FromObject(const Value &value);
 };
 
-// A drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), which is rounded to a
-// whole number first, and at least MinQty.
+// The amount of a drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), rounded to a
+// whole number, but at least MinQty.
 struct BonusRewardsPool {
     float AlphaR = 0;
     float BetaR = 0;
@@ -61,17 +61,17 @@ struct BonusRewardsPool {
     void FromObject(const Value &value);
 };
 
-// When the popup opens unasked. Times are milliseconds; a limit of 0 is none.
+// When the popup opens by itself. Times are in milliseconds; 0 means no limit.
 struct ForcePopupEntry {
     bool ForcedPopup = false;
     int64_t ForcedPopupDelay = 0;
-    // Since the player last bought, closed it, and left the game with it open.
+    // Pauses after the player has bought, closed the popup, or left the game with it open.
     int64_t CooldownPurchase = 0;
     int64_t CooldownX = 0;
     int64_t CooldownQuit = 0;
     int32_t WalletForcedMin = 0;
     int32_t WalletForcedMax = 0;
-    // Also where an advert could be played.
+    // Opens the popup even if an advert could be played.
     bool AdsForced = false;
     int32_t AttemptForcedMin = 0;
     int32_t AttemptForcedMax = 0;
@@ -82,7 +82,7 @@ struct ForcePopupEntry {
 struct ForcePopupContainer {
     Norvex::ConfigMap<ForcePopupEntry> forcePopupDict;
 
-    // May be none.
+    // Null for an unknown context.
     const ForcePopupEntry *TryGetForcePopupEntry(std::string_view context) const {
         return forcePopupDict.Find(context);
     }
@@ -98,7 +98,7 @@ public:
     std::optional<ForcePopupContainer> MainForcePopupContainer;
     // A smaller discount is not shown.
     float DiscountThreshold = 0;
-    // So many dollars buy PriceMultiplier * dollars ^ PriceExponent coins.
+    // A price in dollars buys PriceMultiplier * price ^ PriceExponent coins.
     float PriceExponent = 0;
     float PriceMultiplier = 0;
 

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using PreLevelOfferPopupConfig = PlainPopupConfig<CanvasViewType::PRE_LEVEL_OFFER>;
 
-// Offers a bundle before a hard level, dressed for how hard it is. Without an offer it does not open.
+// Offers a bundle before a hard level, with pictures for its difficulty. Doesn't open without an offer.
 class PreLevelOfferPopup final : public BasePopup<PreLevelOfferPopupConfig> {
 public:
     struct BundleArt {

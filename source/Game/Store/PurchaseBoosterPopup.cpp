@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- What it shows ---
+// --- What the popup shows ---
 
 bool PurchaseBoosterPopup::Setup() {
     boosterName = Config().BoosterName();
@@ -33,7 +33,7 @@ bool PurchaseBoosterPopup::Setup() {
     return true;
 }
 
-// As the catalogue has it now.
+// The item as the catalogue has it now.
 static std::shared_ptr<const SoftStoreItem> Listed(const SoftStoreItem &item) {
     std::shared_ptr<SoftStoreItem> listed;
     return ServiceRef<IStoreItemProvider>()->TryGetItem(item.ProductId, listed) ? listed : item.Clone();
@@ -77,7 +77,7 @@ void PurchaseBoosterPopup::PurchaseBooster() {
 void PurchaseBoosterPopup::Affirmative() {
     if (!IsOpen() || Hiding())
         return;
-    // A happy hour may be over.
+    // After a happy hour, the first tap only shows the new price.
     if (const auto shown = soldItem; activeDataSet) {
         RefreshDataBinding(*activeDataSet);
         if (soldItem->Cost != shown->Cost)
@@ -110,7 +110,7 @@ void PurchaseBoosterPopup::CloseButton() {
 
 // --- Coins are missing ---
 
-// Who taps while it still comes in is helped as well.
+// Listens for missing coins at once, since the player can tap while the popup still moves in.
 void PurchaseBoosterPopup::Display() {
     BasePopup::Display();
     handlers.Add<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
@@ -126,7 +126,7 @@ int32_t PurchaseBoosterPopup::BoosterCount() const {
     return booster ? booster->Quantity() : 0;
 }
 
-// The store that follows this popup sells them.
+// The store that follows this popup sells the missing coins.
 void PurchaseBoosterPopup::OnInsufficientFunds() {
     IStoreContext *visit = Config().StoreContext();
     if (!visit)
@@ -138,7 +138,7 @@ void PurchaseBoosterPopup::OnInsufficientFunds() {
     visit->ContextCompleteActions().push_back(Delegate(this, &PurchaseBoosterPopup::PurchaseBoosterWithContext));
 }
 
-// Unless he has got the booster meanwhile, or its price has changed.
+// Buys after the visit to the store, unless the player has got the booster there or its price has changed.
 void PurchaseBoosterPopup::PurchaseBoosterWithContext() {
     const IStoreContext *visit = Config().StoreContext();
     if (visit && visit->TargetRewardBought() && boosterInventoryCount >= BoosterCount() &&

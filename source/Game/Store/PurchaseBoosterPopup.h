@@ -13,12 +13,12 @@
 
 namespace Tarrowby {
 
-// The visit to the store says which booster it is about: that is its entry point.
+// The entry point of the visit to the store is the name of the booster that is sold.
 struct PurchaseBoosterPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
     PurchaseBoosterPopupConfig() { type = CanvasViewType::PURCHASE_BOOSTER; }
     std::shared_ptr<Norvex::IContext> Context() const override { return context; }
     void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
-    // May be none.
+    // May be null.
     IStoreContext *StoreContext() const { return dynamic_cast<IStoreContext *>(context.get()); }
     std::string BoosterName() const { return StoreContext() ? StoreContext()->EntryPoint() : ""; }
     static void Describe(TypeDescription<PurchaseBoosterPopupConfig> type);
@@ -27,29 +27,29 @@ private:
     std::shared_ptr<Norvex::IContext> context;
 };
 
-// Sells a booster that the player has run out of, for coins. Who lacks these goes on to the store, and gets the booster
-// as soon as he has bought them.
+// Sells a booster that the player has run out of, for coins. A player who lacks the coins goes on to the store, and
+// gets the booster as soon as he has bought them.
 class PurchaseBoosterPopup final : public BasePopup<PurchaseBoosterPopupConfig>, public IWendalPurchaseContextWithItem {
 public:
     struct PurchaseBoosterPopupData {
         static void Describe(TypeDescription<PurchaseBoosterPopupData> type);
 
         Ref<ScriptableSoftStoreItem> storeItem;
-        // What is sold during a happy hour; may be none.
+        // What is sold during a happy hour; may be null.
         Ref<ScriptableSoftStoreItem> happyHourStoreItem;
         std::string boosterNameText;
         Ref<Sprite> backgroundSprite;
         std::string description;
-        // In levels with the new gameplay, if they are set.
+        // Replace backgroundSprite and description in levels with the new gameplay, if they are set.
         Ref<Sprite> newMechanicsBackgroundSprite;
         std::string newMechanicsDescription;
     };
 
     void Display() override;
     void OnHideComplete() override;
-    // Buys, and closes without waiting.
+    // Buys the booster, and closes the popup without waiting for the purchase.
     void Affirmative() override;
-    // Also spares the player the store that would follow.
+    // Also cancels the store that would follow.
     void CloseButton();
 
     std::string ProductId() const override { return productId; }
@@ -83,10 +83,10 @@ private:
 
     std::string boosterName;
     std::string productId;
-    // When the coins ran short.
+    // How many of the boosters the player had when his coins didn't suffice.
     int32_t boosterInventoryCount = 0;
     const PurchaseBoosterPopupData *activeDataSet = nullptr;
-    // What is charged and given, as it was shown: the sale's product, if there was one.
+    // What is charged and given, as it was shown; in a happy hour, the product on sale.
     std::shared_ptr<const SoftStoreItem> soldItem;
     Norvex::BusHandlers handlers;
 };

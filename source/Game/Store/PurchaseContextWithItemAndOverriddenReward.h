@@ -8,10 +8,10 @@ namespace Tarrowby {
 class PurchaseContextWithItemAndOverriddenReward : public StoredPurchaseContext, public IPurchaseSourceId {
 public:
     std::optional<std::string> SourceId() const override { return sourceId; }
-    // Takes a copy of an item for money, with these rewards: set them first.
+    // Takes a copy of an item for money, with Rewards in place of its own: set them first.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
 
-    // In place of the item's own, unless there are none.
+    // Replace the item's own rewards, unless this is empty.
     Norvex::RewardModels Rewards;
     std::optional<std::string> sourceId;
 };

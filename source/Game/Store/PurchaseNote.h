@@ -15,22 +15,22 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// What a purchase for money was for. It lies with the record of the purchase until that is consumed, so that a payment
-// ends alike when nobody waits for it any more: it came late, or after a restart.
+// What a purchase for money was for. It is stored with the record of the purchase until that is consumed, so that a
+// payment that comes late or after a restart ends in the same way.
 struct PurchaseNote {
-    // Of what was bought, as a key.
+    // The text key of what was bought.
     std::string title;
-    // The live event that sold it, and which of its offers it was.
+    // The live event and the offer that sold it. Each may be empty.
     std::string event;
     std::string offer;
     // What each teammate gets.
     std::optional<Norvex::RewardModel> teamGift;
 
-    // An empty one where there is none, as for purchases of older versions.
+    // Empty if the item has no note, as for purchases of older versions.
     static PurchaseNote Of(const Norvex::IPurchasableItem *item);
     static PurchaseNote From(const Dictionary &record);
     Dictionary ToObject() const;
-    // What the store front is to sell.
+    // The item for the store front, with this note.
     std::shared_ptr<Norvex::StoreItem> AddTo(const HardStoreItem &item) const;
 };
 

@@ -18,14 +18,15 @@ struct HardPurchaseFailure;
 struct UnawaitedItemGranted;
 
 // Buys the product of one button in a sale, and keeps the button busy until the store has answered. A purchase that is
-// left pending counts as failed. If it is paid while the sale is still open, that ends as after any other.
+// left pending counts as failed. If it is paid while the sale is still open, RewardsCompleteCallback follows all the
+// same.
 class SaleLayoutPurchaseHelperComponent final : public Component {
 public:
     using Context = PurchaseContextWithItemAndOverriddenReward;
     using Outcome = Delegate<void(bool success)>;
 
     Action PurchaseBeginCallback;
-    // It has been paid, and then its rewards have been handed over.
+    // Called when the store has answered, and when the rewards have been handed over.
     Outcome PurchaseCompleteCallback;
     Outcome RewardsCompleteCallback;
 
@@ -40,7 +41,7 @@ private:
     void ListenToStore(bool listens);
     void SetLoadingIconVisible(bool isVisible) const;
     bool IsOwn(std::string_view productId) const;
-    // As the device's store calls it.
+    // Whether the product has this SKU in the device's store.
     bool IsOwnSku(std::string_view sku) const;
 
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);

@@ -25,7 +25,7 @@ public:
 
     void Close() override;
 
-    // Analytics know it by the offer too.
+    // The popup's name for analytics, which includes the offer.
     std::string GetPopupCd(std::string_view key) const override;
     std::string GetPopupCdDisplayed(std::string_view key) const override { return GetPopupCd(key); }
 
@@ -40,7 +40,7 @@ private:
 
     Ref<ProductBundleLargeStarterPackOffer> productBundleLargeStarterPackOffer;
     Ref<Label> limitedTmp;
-    // Of the offer that it shows.
+    // The product layout of the shown offer.
     std::string layoutId;
     bool starterPackPurchased = false;
     Norvex::BusHandlers handlers;

@@ -23,8 +23,8 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
-// The states of the game's flow in which the store is open. A request sets "Store", and whichever of them follows the
-// present state serves it.
+// The states of the game's flow in which the store is open. A request sets the trigger "Store", and the store state
+// that follows the present state handles it.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -60,7 +60,7 @@ static void PrepareStoreContext(StoreContext &context, const RequestStoreOpen &r
     context.SetShowMoreButton(!request.TargetReward && request.TargetSectionId.empty());
 }
 
-// A sequence whose popups share one visit to the store. What they have left to do is done when it is over.
+// A sequence whose popups share one visit to the store. The actions that they add to it run when the visit is over.
 class StoreVisitBehaviour : public BasePopupSequenceBehaviour {
 public:
     static void Describe(TypeDescription<StoreVisitBehaviour> type) { type.Base<BasePopupSequenceBehaviour>(); }
@@ -88,7 +88,7 @@ private:
 };
 DESCRIBED_TYPE(OutOfLivesV1SequenceBehavior, "Tarrowby.OutOfLivesV1SequenceBehavior")
 
-// The store, between what the campaigns have for its opening and its closing.
+// The store. Campaigns can run before it opens and after it has closed.
 class StoreBehaviour final : public StoreVisitBehaviour {
 public:
     static void Describe(TypeDescription<StoreBehaviour> type) {
@@ -129,7 +129,7 @@ private:
             handlers.Add<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         PrepareStoreContext(*storeContext, request);
         std::ranges::copy(request.CompleteActions, std::back_inserter(storeContext->ContextCompleteActions()));
-        // Or one that is entered without a request would serve this one again.
+        // Otherwise a state that is entered without a request would handle this request again.
         std::ranges::for_each(siblings, &StoreBehaviour::ClearRequest);
     }
     void OnPurchase() { skipStore = true; }
@@ -155,13 +155,13 @@ private:
         EndVisit();
     }
 
-    // Both may be none.
+    // Both may be null.
     Ref<ScriptableCRMSequence> crmSequencerStoreOpen;
     Ref<ScriptableCRMSequence> crmSequencerStoreClosed;
-    // A player who has bought from a campaign is not shown the store as well.
+    // Skips the store if the player has just bought from a campaign.
     bool bypassStoreOnCRMMtx = false;
 
-    // Those of all states, with this one. Each hears every request.
+    // All store states, including this one. Each receives every request.
     std::vector<StoreBehaviour *> siblings;
     RequestStoreOpen request;
     bool skipStore = false;
@@ -169,8 +169,8 @@ private:
 };
 DESCRIBED_TYPE(StoreBehaviour, "Tarrowby.StoreBehaviour")
 
-// For a player who lacks the coins for more moves: an offer of coins, or else the store. "DesperateBuyStoreComplete"
-// afterwards.
+// For a player who lacks the coins for more moves: opens an offer of coins, or else the store. Sets the trigger
+// "DesperateBuyStoreComplete" afterwards.
 class DesperateBuyStoreBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<DesperateBuyStoreBehavior> type) {
@@ -223,7 +223,7 @@ private:
         else
             OnClosed();
     }
-    // What is called may buy the moves, which clears the request.
+    // Both pass copies of the callbacks: one of these may buy the moves, which clears the request.
     void OnPurchased() const { AnswerAndCall({request.PurchaseAndRewardsSuccess}); }
     void OnClosed() const { AnswerAndCall(request.CompleteActions); }
     static void AnswerAndCall(std::vector<Action> actions) {
@@ -236,7 +236,7 @@ private:
 
     DesperateBuyRequestStoreOpen request;
     const std::shared_ptr<StoreContext> storeContext = std::make_shared<StoreContext>();
-    // It stays the same until moves are bought.
+    // Stays the same until moves are bought or a level is loaded.
     std::shared_ptr<Norvex::PopupConfig> outOfCoinsPopupConfig;
 };
 DESCRIBED_TYPE(DesperateBuyStoreBehavior, "Tarrowby.DesperateBuyStoreBehavior")

@@ -6,7 +6,7 @@
 
 #include "Engine/Store/StoreItem.h"
 
-// A product or section of the store's shelves, as its validators and its view are told of it.
+// A product or section of the store, as its validators and its view get it.
 namespace Norvex {
 class IEventModel;
 }
@@ -17,22 +17,22 @@ class IStoreItemProvider;
 
 class StoreContentContext : public Norvex::IContext {
 public:
-    // What is sold, and where it stands. Both may be none.
+    // The catalogue and the layouts of the store. Both may be null.
     static IStoreItemProvider *StoreItemProvider();
     static IStoreLayoutProvider *StoreLayoutProvider();
-    // What the catalogue sells under this id, for money or else for coins. Shared: it is not to be changed.
+    // The catalogue's item with this id, for money or else for coins; may be null. It is shared, so don't change it.
     static std::shared_ptr<Norvex::IPurchasableItem> FindItem(std::string_view productId);
-    // Whether what a button shows costs something else by now, in a currency of the game. A tap on the old price buys
-    // nothing: the screen shows the new one, and the next tap pays that. The item may be none.
+    // Whether an item for coins or the like now costs something else than its button shows. A tap on the old price buys
+    // nothing: the screen shows the new one, and the next tap pays that. The item may be null.
     static bool HasNewPrice(const Norvex::IPurchasableItem *shown);
-    // Whether it was for sale for such a currency, and the shelves have it no more. What is for money ends by itself.
+    // Whether an item for coins or the like is no longer on offer. Always false for items for money.
     static bool IsGone(const Norvex::IPurchasableItem *shown, const StoreProductLayoutPtr &layout);
 
-    // The visit to the store. May be none.
+    // The visit to the store. May be null.
     std::shared_ptr<IStoreContext> StoreContext;
-    // The event that it belongs to. May be none.
+    // The product's or section's live event. May be null.
     Norvex::IEventModel *EventModel = nullptr;
-    // It is hidden behind the "more" button.
+    // Hidden behind the "more" button.
     bool BlockedByMoreButton = false;
     bool DisabledByParentSection = false;
 
@@ -59,7 +59,7 @@ public:
     void Reset() { *this = {}; }
 };
 
-// --- Designers' conditions. The context may be none. ---
+// --- Designers' conditions. The context may be null. ---
 
 template <typename Context>
 using ScriptableStoreValidator = Norvex::DataAssetValidator<const Context *>;

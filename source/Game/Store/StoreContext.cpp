@@ -28,7 +28,7 @@ void StoreContext::SetTargetReward(Reward value) {
 }
 
 void StoreContext::OnComplete() {
-    // An action may add another, for the next visit.
+    // Goes through a copy, since an action may add another one.
     for (const Action &action : std::vector(contextCompleteActions))
         action();
 }

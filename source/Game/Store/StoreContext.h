@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// One visit to the store. What conditions may ask about stands in its data, from its first reading or writing on.
+// One visit to the store. Data() holds what conditions may ask about; a value appears there when it is first read or
+// written.
 class StoreContext final : public IStoreContext {
 public:
     const Dictionary &Data() const override { return data; }
@@ -27,9 +28,9 @@ public:
     bool ShowMoreButton() const override { return showMoreButton; }
     void SetShowMoreButton(bool value) override { showMoreButton = value; }
 
-    // Runs the complete actions.
+    // Runs ContextCompleteActions().
     void OnComplete();
-    // For the next visit.
+    // Clears everything for the next visit.
     void Reset();
 
 private:
@@ -38,7 +39,7 @@ private:
     static constexpr std::string_view TARGET_SECTION = "TARGET_SECTION";
     static constexpr std::string_view TARGET_REWARD = "TARGET_REWARD";
 
-    // Of what the data holds under the key; the other value, where it holds nothing yet.
+    // The value of the key in the data. If there is none yet, adds `missing` and returns that.
     const Value &GetOrAdd(std::string_view key, const Value &missing) const;
     std::string Text(std::string_view key, const Value &missing) const;
 

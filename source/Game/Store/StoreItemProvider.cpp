@@ -23,7 +23,7 @@ using Kelvane::StorekitSdk::StorekitProductList;
 
 static StoreConfig *Catalogue() { return Services::Config()->Get<StoreConfig>(); }
 
-// By its SKU in the device's store.
+// Finds an item by its SKU in the device's store.
 static std::shared_ptr<HardStoreItem> FindByStorekitSku(std::string_view sku) {
     for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary) {
         if (item->storekitSku == sku)
@@ -82,7 +82,7 @@ std::shared_ptr<HardStoreItem> StoreItemProvider::TryGetGenericHardPurchasableIt
 
 bool StoreItemProvider::TryGetItem(std::string_view sku, std::shared_ptr<StoreItem> &item) const {
     const IPendingPurchases *purchases = Services::Container().ResolveOpt<IPendingPurchases>();
-    // What another device has asked its store for isn't for sale here.
+    // Ignores purchases that another device has asked its own store for.
     const std::optional<PendingStoreItem> pending =
         purchases && purchases->Contains(sku) ? purchases->Get(sku) : std::nullopt;
     if (pending && pending->StoreItem && !purchases->HasConsumed(sku)) {

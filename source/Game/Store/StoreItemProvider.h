@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The catalogue over the items of StoreConfig.
+// The catalogue of the items in StoreConfig.
 class StoreItemProvider final : public IStoreItemProvider {
 public:
     using IStoreItemProvider::GetProductDetails;
@@ -14,7 +14,7 @@ public:
     bool TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &items) const override;
     std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float price) const override;
 
-    // What is pending with this SKU is as it was when it was bought.
+    // A pending purchase is returned as it was when it was bought.
     bool TryGetItem(std::string_view sku, std::shared_ptr<Norvex::StoreItem> &item) const override;
     bool TryGetItems(std::vector<std::shared_ptr<Norvex::StoreItem>> &items) const override;
     Kelvane::StorekitSdk::StorekitProductList GetProducts() const override;

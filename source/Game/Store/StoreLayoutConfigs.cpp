@@ -13,7 +13,7 @@ void StoreLayoutConfig::FromObject(const Value &value) {
     ConfigUpdated.Raise();
 }
 
-// Reads each as everything that it may be, so a key that is unread then is misspelt.
+// Reads each layout as all types that it may have: a key that is still unread then is misspelt.
 void StoreLayoutConfig::Check() const {
     for (const Value &object : configObjects)
         for (const auto &[name, layout] : object.AsDictionary()) {

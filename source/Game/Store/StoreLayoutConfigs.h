@@ -3,10 +3,10 @@
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Signal.h"
 
-// Layouts of the store, kept as they come: its screen reads them itself.
+// Layouts of the store as raw values of the configuration: StoreLayoutSources.h reads them.
 namespace Tarrowby {
 
-// Every reading adds its value, until they are cleared.
+// Each reading of the root adds a value, until they are cleared.
 class StoreLayoutConfig final : public Norvex::AbstractConfigRoot {
 public:
     Signal<StoreLayoutConfig> ConfigUpdated;
@@ -24,7 +24,7 @@ private:
 
 class DynamicStorefrontConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // The product layouts of the store where no campaign brings one.
+    // The product layouts of the store if no campaign has any.
     Value FallbackConfigObject;
     Signal<DynamicStorefrontConfig> ConfigUpdated;
 

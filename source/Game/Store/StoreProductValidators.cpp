@@ -26,7 +26,7 @@
 #include "Hostside/Device/Platform.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
-// The conditions for what stands on the store's shelves.
+// The conditions for showing a product or section in the store.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -45,13 +45,13 @@ static int64_t SumOf(const RewardModels &rewards, std::string_view key) {
     return sum;
 }
 
-// --- What a layout's data asks of the player, and that the product helps a player who is short ---
+// --- Restrictions by the layout's data, and by what the player lacks ---
 
 class StoreEntryValidator : public AbstractStoreProductValidator {
 public:
     static constexpr std::string_view True = "true";
 
-    // Who may see it.
+    // Values of PayerRestriction: who may see the product.
     static constexpr std::string_view Payer = "payer";
     static constexpr std::string_view NonPayer = "nonPayer";
     static constexpr std::string_view LapsedPayer = "lapsedPayer";
@@ -60,7 +60,7 @@ public:
     static constexpr std::string_view PayerOrLapsedPayer = "payerOrLapsedPayer";
     static constexpr std::string_view NonPayerOrLapsedPayer = "nonPayerOrLapsedPayer";
 
-    // On which devices.
+    // Values of PlatformRestriction: on which devices the product is shown.
     static constexpr std::string_view Web = "web";
     static constexpr std::string_view Ios = "ios";
     static constexpr std::string_view Android = "android";
@@ -90,7 +90,7 @@ private:
     }
     static bool IsInRange(const StoreProductLayout &layout, std::string_view min, std::string_view max, float value) {
         constexpr float unlimited = std::numeric_limits<float>::max();
-        // Most products have no such limits.
+        // A limit that isn't set lets every value pass.
         return TryParse<float>(layout.Text(min)).value_or(0) <= value &&
                value < TryParse<float>(layout.Text(max)).value_or(unlimited);
     }
@@ -138,7 +138,7 @@ private:
         return std::ranges::none_of(platforms, [&](const auto &each) { return each.first == wanted && !each.second; });
     }
 
-    // By the name of its class.
+    // The layout names the quest by its class.
     static bool PassesQuest(const StoreProductLayout &layout) {
         const std::string name = layout.Text(StoreProductLayoutFieldKeys::QuestActive);
         if (name.empty())
@@ -166,7 +166,7 @@ private:
 };
 DESCRIBED_TYPE(StoreEntryValidator, "Tarrowby.StoreEntryValidator")
 
-// The same, and then the rule, which takes the product.
+// A StoreEntryValidator that also checks the product by Self::Holds.
 template <typename Self>
 struct StoreEntryRule : StoreEntryValidator {
     using RuleBase = StoreEntryValidator;
@@ -177,7 +177,7 @@ struct StoreEntryRule : StoreEntryValidator {
 
 // --- Kinds of products ---
 
-// None of its boosters is locked for the player.
+// Valid if none of the product's boosters is locked for the player or on sale in a happy hour.
 class BundleBoosterValidator : public StoreEntryValidator {
 public:
     bool IsDataValid(const Product *const &context) override {
@@ -217,7 +217,7 @@ private:
 };
 DESCRIBED_TYPE(BundleHappyHourValidator, "Tarrowby.BundleHappyHourValidator")
 
-// It has a title, and the player has come far enough for all that it makes unlimited.
+// Valid if the bundle has a title, and the player has reached the levels of all its timed rewards.
 class BundleLargeValidator : public StoreEntryValidator {
 public:
     bool IsDataValid(const Product *const &context) override {
@@ -237,7 +237,7 @@ private:
 };
 DESCRIBED_TYPE(BundleLargeValidator, "Tarrowby.BundleLargeValidator")
 
-// There are no such bundles.
+// Never valid: there are no such bundles.
 class BundlePetsValidator final : public BundleLargeValidator {
 public:
     bool IsDataValid(const Product *const &) override { return false; }
@@ -245,7 +245,7 @@ public:
 };
 DESCRIBED_TYPE(BundlePetsValidator, "Tarrowby.BundlePetsValidator")
 
-// The season has a look for it.
+// Valid if the season's theme has a look for the bundle.
 class BundleThemedValidator final : public BundleLargeValidator {
 public:
     bool IsDataValid(const Product *const &context) override {
@@ -263,7 +263,7 @@ private:
 };
 DESCRIBED_TYPE(BundleThemedValidator, "Tarrowby.BundleThemedValidator")
 
-// It holds just the hearts that the player lacks.
+// Valid if the bundle has exactly the hearts that the player lacks.
 RULE_VALIDATOR(BundleLivesValidator, StoreEntryRule, const Product &context) {
     const Inventory *inventory = PlayersInventory();
     const auto *hearts =
@@ -273,7 +273,7 @@ RULE_VALIDATOR(BundleLivesValidator, StoreEntryRule, const Product &context) {
                SumOf(context.Item->Rewards, Store::Currencies::HEARTS) + Hearts::MaxHeartsModifiers();
 }
 
-// The player may buy it once more.
+// Valid unless the player has already bought the offer as often as allowed.
 RULE_VALIDATOR(BundleOfferValidator, StoreEntryRule, const Product &context) {
     const auto *layout = dynamic_cast<const OffersProductLayout *>(context.ProductLayout.get());
     auto *offers = FindConfig<OffersConfig>();
@@ -286,7 +286,7 @@ RULE_VALIDATOR(BundleOfferValidator, StoreEntryRule, const Product &context) {
            bought.GetPurchaseStatsEntry(layout->OfferId).PurchaseCount() < requirements->maxPurchaseCount;
 }
 
-// It is the one that is on offer now.
+// Valid if the product is the present starter pack.
 RULE_VALIDATOR(BundleStarterPackOfferValidator, StoreEntryRule, const Product &context) {
     const ITimeboxService *timeboxes = FindService<ITimeboxService>();
     const auto timebox = timeboxes ? timeboxes->GetEvent(StarterPackOffer::TIMEBOX_ID) : nullptr;
@@ -298,7 +298,7 @@ RULE_VALIDATOR(BundleStarterPackOfferValidator, StoreEntryRule, const Product &c
     return requirements && requirements->offersProductLayout.productLayoutId == context.ProductLayout->productLayoutId;
 }
 
-// The catalogue has it.
+// Valid if the catalogue has the product.
 RULE_VALIDATOR(StoreSkuValidator, StoreEntryRule, const Product &context) {
     const IStoreItemProvider *items = StoreContentContext::StoreItemProvider();
     std::shared_ptr<HardStoreItem> hard;
@@ -308,7 +308,7 @@ RULE_VALIDATOR(StoreSkuValidator, StoreEntryRule, const Product &context) {
             items->TryGetItem(context.ProductLayout->storeProductId, soft));
 }
 
-// The player can have friends to ask.
+// Valid if the player has a profile and may use teams.
 class RequestAndSendLivesValidator final : public StoreEntryValidator {
 public:
     bool IsDataValid(const Product *const &) override {
@@ -320,7 +320,8 @@ public:
 };
 DESCRIBED_TYPE(RequestAndSendLivesValidator, "Tarrowby.RequestAndSendLivesValidator")
 
-// Asking it chooses the placement, and a yes counts as a button that was shown.
+// Valid if an advert can be played. Each check sets the adverts' placement, and if valid reports that the button was
+// shown.
 class VideoAdLivesValidator final : public StoreEntryValidator {
 public:
     bool IsDataValid(const Product *const &) override {
@@ -361,7 +362,7 @@ RULE_VALIDATOR(StoreSectionValidator, SectionRule, const SectionContentContext &
     return context.SectionLayout != nullptr;
 }
 
-// It never holds, whatever layout it names.
+// Never valid. The layout makes no difference.
 class SaleValidator final : public AssetValidator {
 public:
     bool IsValid() override { return false; }

@@ -43,7 +43,7 @@ private:
 };
 DESCRIBED_TYPE(OfferAvailableValidator, "Tarrowby.OfferAvailableValidator")
 
-// Preparing the offer is what starts its time.
+// Valid while a starter pack is on offer. Preparing the offer starts its timebox, so that comes before the check.
 RULE_VALIDATOR(StarterPackOfferSequencedPopupValidator, ServiceRule, ITimeboxService &timeboxes) {
     IOffer *offer = FindOffer(OfferType::STARTER_PACK_OFFER);
     const OfferRequirements *pack =
@@ -65,7 +65,7 @@ RULE_VALIDATOR(PurchaseBoosterSequencedPopupValidator, ContextRule, const IStore
                                           Boosters::IsEventSpecificBooster(name));
 }
 
-// The device cannot pay. Only its first answer can be yes.
+// Valid if the device can't make payments, and only at the first check.
 class StorekitFailedToInitializeSequencedValidator final : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

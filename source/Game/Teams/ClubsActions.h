@@ -3,14 +3,14 @@
 #include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/UI/Utilities/ServiceAction.h"
 
-// What the widgets of the teams screen stand on.
+// Base classes of the widgets on the teams screen.
 namespace Tarrowby {
 
 class ClubsConfig;
 
 struct ClubServiceStrings {
     static std::string USER_NOT_IN_CLUB();
-    // What is said of a player whose club user did not come.
+    // The status when the player's club user couldn't be loaded.
     static std::string OfMissingUser(const std::exception_ptr &error);
 };
 
@@ -21,13 +21,13 @@ public:
     virtual void ClearAllTeamsUserData() = 0;
 };
 
-// Hands the player's club user to every ClubsBase beside it, whenever that is loaded and has a team.
+// Hands the player's club user to every ClubsBase on its object, whenever that user is loaded and has a team.
 class ClubsUserSet final : public ServiceBase {
 public:
-    // With the text of a refusal, to be shown.
+    // Called with the text of a refusal, to show it.
     Delegate<void(const std::string &text)> ClubExceptionAction;
 
-    // Begins with that. Only the first call counts.
+    // Begins to follow the club user. Only the first call counts.
     void Initialize();
 
     static void Describe(TypeDescription<ClubsUserSet> type);
@@ -44,7 +44,7 @@ private:
 class ClubsBase : public ServiceAction {
 public:
     virtual void ClubUserSet(const ClubUserWrapper &user) = 0;
-    // Has the status say whether the player is in a team.
+    // Sets the status to whether the player is in a team.
     void RefreshUser();
 
     static void Describe(TypeDescription<ClubsBase> type);
@@ -59,7 +59,7 @@ protected:
     bool debugPrint = false;
 };
 
-// After a refusal its status has the service's own words, by the time that the callback runs.
+// If the service refuses, the status is set to its message before the callback runs.
 class ClubsAction : public ClubsBase {
 public:
     static void Describe(TypeDescription<ClubsAction> type);
@@ -74,7 +74,7 @@ public:
     static void Describe(TypeDescription<ChatBase> type);
 };
 
-// Its status gets the service's own words last of all.
+// If the service refuses, the status is set to its message after the callback has run.
 class ChatAction : public ChatBase {
 public:
     static void Describe(TypeDescription<ChatAction> type);

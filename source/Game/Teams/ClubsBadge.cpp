@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Holds the place of the teams among the badges, without being seen: they have a page of their own beside the map.
+// The badge of the teams. It is never shown, since they have a page of their own beside the map.
 class ClubsBadge final : public AbstractBadge {
 public:
     void Show() override {}

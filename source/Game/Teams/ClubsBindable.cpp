@@ -35,7 +35,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using ClubsSdk::Club;
 
-// What the leagues' tab and button are away from when another view comes.
+// The animator's state for the leagues.
 static constexpr std::string_view leagueState = "League_Show";
 static constexpr float tabRowHeight = 86;
 
@@ -46,16 +46,16 @@ static bool IsUnknownUser(const std::exception_ptr &error) {
     return refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserNotFoundError;
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
-// The name of the object that holds the hub, as the place of its clicks.
+// The name of the object that holds the hub, for reports of clicks.
 static constinit ProcessWide<std::string> teamsRootTemplateName;
 
 void ClubsBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
     teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
-    // Each stands on a strip.
+    // Also passes the strip that each text is on, since it moves with the text.
     if (messageText)
         messageToast.SetUp(messageText, messageText->GetTransform()->Parent());
     if (overlayMessageText)
@@ -69,7 +69,7 @@ void ClubsBindable::OnCreated() {
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
 
-// Made later, it has missed the entry to the map. Who looks at the page already is shown everything anyway.
+// Catches up if the hub was made after the map was entered. An open page is already shown in full.
 void ClubsBindable::OnStart() {
     if (!binded && !Clubs().ErrorGetUserTooEarly)
         OnMapEntered();
@@ -78,7 +78,7 @@ void ClubsBindable::OnStart() {
 void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
-    // The page may have been made after the map was entered.
+    // Needed if the page was made after the map was entered.
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->Initialize();
     BindSetup();
@@ -99,7 +99,7 @@ void ClubsBindable::Unbind() {
     binded = false;
 }
 
-// Its routines end without a word as the map is hidden.
+// Hiding the map just stops the routines, so their state is reset here.
 void ClubsBindable::OnDisabled() {
     CancelMessage();
     retryingGetUser = false;
@@ -139,8 +139,8 @@ void ClubsBindable::BindSetup() {
         return ShowUnavailable();
     const auto user = Clubs().CurrentClubUser();
     const bool isLate = !user->IsDone();
-    // Nobody waits at a form or a team's page that he has left: the stored record leads on, and the answer may correct
-    // it.
+    // A player who comes back to a form or a team's page doesn't wait for the answer: the stored record decides, and
+    // the answer may correct that.
     std::optional<bool> shown;
     if (isLate && !IsAtEntrance())
         ShowChatOrJoin(*(shown = TeamsState()->GetTeamInfo().HasClub()), false);
@@ -279,7 +279,7 @@ void ClubsBindable::ShowPostJoinTabs(bool showTabs) {
         teamInfoTransform->SetOffsetMax({0, showTabs ? -tabRowHeight : 0});
     for (const Ref<Transform> &tab : postJoinTabs)
         tab->Host()->SetActive(showTabs);
-    // Asked in any case: that ends the guide for those who need none.
+    // Called in any case, since it also ends the guide for players who need none.
     const bool isGuided = CanShowTeamsFtue();
     const ILeaguesModel *leagues = LeaguesModel();
     const bool hasLeagues = leaguesComponents && leaguesComponents->GetComponent<ILeaguesTab>();
@@ -373,9 +373,9 @@ void ClubsBindable::OnExceptionRetryGetUser() {
     retryGetUser = StartRoutine(RetryGetUser(0));
 }
 
-// Whoever has gone on to a form or to another tab stays there.
+// False once the player has gone on to a form or to another tab: there he stays.
 bool ClubsBindable::IsAtEntrance() const {
-    // While the page has never been seen there is no view at all.
+    // The empty name is for a page that has never been seen.
     constexpr std::string_view views[] = {"",          "Nothing",     "Underage_Show",   "ComingSoon_Show",
                                           "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
     return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });
@@ -385,7 +385,7 @@ void ClubsBindable::RetryFailed() {
     if (!binded)
         return;
     if (retryingGetUser) {
-        // The player may still be on his way to be signed in.
+        // Waits, since the player may still be signing in.
         constexpr float login = 2;
         retryGetUser.Stop();
         retryingGetUser = false;
@@ -506,7 +506,7 @@ void ClubsBindable::ExecuteSearchClubAction(SearchClubsAction *action) {
     searchClubsAction = action;
     if (!action)
         return Console::Log("searchClubsAction is null");
-    // A recommendation that is still on its way comes too late.
+    // Ignores a recommendation that is still on its way.
     if (recommendClubsAction) {
         recommendClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionComplete));
         recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));

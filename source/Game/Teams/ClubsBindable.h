@@ -38,7 +38,7 @@ public:
     static constexpr std::string_view DEFAULT_LANGUAGE = "en";
     static constexpr int64_t MinGetUserSeasonsCoolDown = 30000;
 
-    // --- Hooks ---
+    // --- Signals ---
 
     Signal<ClubsBindable> OnShowJoin;
     Signal<ClubsBindable> OnShowChatComplete;
@@ -47,22 +47,22 @@ public:
     void RaiseShowChatComplete() { OnShowChatComplete.Raise(); }
     void RaiseAboutToShowLeagues() { OnAboutToShowLeagues.Raise(); }
 
-    // --- What is seen ---
+    // --- The choice of the view ---
 
     void Bind() override;
     void Unbind() override;
-    // By the player's age, level and team.
+    // Chooses the view by the player's age, level and team.
     void BindSetup();
-    // The same as the page comes into view, without what costs a request.
+    // Also chooses the view, when the page comes into view, but with fewer requests.
     void Setup();
     void ProcessClubUser(const ClubUserWrapper &user);
-    // The connection is back, or the player has asked for it.
+    // Called when the connection is back, or the player has asked for another try.
     void RetryFailed();
-    // After the player has left a team.
+    // Chooses between chat and search after the player's team has changed.
     void ReprocessClubUser();
 
     void ShowJoin();
-    // With a greeting right after joining.
+    // showWelcomeMsg greets a player who has just joined.
     void ShowChat(bool showWelcomeMsg);
     void ShowUnderage();
     void ShowComingSoon();
@@ -78,7 +78,7 @@ public:
     void EditTeamShow();
     void ShowEnterTeamName();
 
-    // The tabs tell these.
+    // Called by the tabs.
     void OnInfoTabClicked();
     void OnShowLeaguesTabClicked();
     void OnForceLeaguesRefresh();
@@ -89,22 +89,22 @@ public:
     void ResetAnimatorTrigger(std::string_view trigger);
     bool IsCurrentOrNextStateName(std::string_view stateName) const;
     bool IsChatInView() const { return binded && IsCurrentOrNextStateName("Chat_Show"); }
-    // Back to its first state.
+    // Returns the animator to its first state.
     void AnimatorReset();
 
-    // --- Messages: one at a time, any other is dropped. Durations are seconds. The overlay is above the panels. ---
+    // --- Messages. While one is shown, others are dropped. Durations are seconds. The overlay is above the panels. ---
 
     void ShowMessage(std::string_view message, float duration, bool overlay);
     void ShowOverlayMessage(std::string_view message, float duration) { ShowMessage(message, duration, true); }
     void ShowMessageOperationFailed(float duration, bool overlay);
     void CheckConnectionShowMessage(bool overlay);
-    // One of those two.
+    // Says that the operation failed if it has timed out, and otherwise asks to check the connection.
     void ShowExceptionMessage(const std::exception_ptr &ex, bool overlay);
     void ClubsExceptionShowMessage(const std::string &exMsg) { ShowMessage(exMsg, SHOW_MSG_3S, false); }
     void ShowServerConnectMessage();
     void CancelMessage();
 
-    // --- Finding a team. Without an action it recommends with the one beside it. ---
+    // --- Finding a team. Without an action, recommending uses the one on this object. ---
 
     void ExecuteSearchClubAction(SearchClubsAction *action);
     void ExecuteRecommendClubAction(RecommendClubsAction *action);
@@ -114,39 +114,39 @@ public:
     void UpdateTeamInfo(const ClubUserWrapper &user) { UpdateTeamInfo(user.CurrentClub, user.UserId); }
     void UpdateTeamInfo(const std::optional<ClubsSdk::Club> &club, const std::string &userId);
     void ClearAllTeamsUserData() override;
-    // Makes a record of any team, which stays until the next one.
+    // Makes a record of any team, which GetClubToTeamInfo() returns until the next call.
     void ClubToTeamInfo(const ClubsSdk::Club &club, const std::string &userId);
     Teams::TeamInfo GetClubToTeamInfo() const { return Teams::TeamInfo(teamInfoDict, "teamInfo"); }
 
     // --- Tools ---
 
-    // Measures a list anew and goes to its top. It is not seen until that is done.
+    // Measures a list anew and scrolls to its top. Hides it until that is done.
     void RefreshScrollContainer() { RefreshScrollContainer(_verticalLayoutGroup.Get(), scrollRect.Get()); }
     void RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll);
     static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
     std::string StripSpacesForValidation(std::string_view input) const;
-    // Hearts wait until there is room for all of them, or none is left.
+    // Hearts can be taken only if there is room for all of them, or if none is left.
     static bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1);
-    // The guide to teams is due.
+    // Whether the guide to teams is due.
     bool CanShowTeamsFtue() const;
-    // For buttons that were made later than their screen.
+    // Reports clicks on buttons that were created after their screen.
     static void OnAdHocButtonClickedForTracking(const Button &button);
-    // Two letters.
+    // Two letters, such as "en".
     static std::string GetDeviceLanguage();
     static bool IsTimeoutOnlyException(const std::exception_ptr &ex);
 
-    // The team is told that the player was here.
+    // Tells the team that the player was here.
     void SetClubsLoginTimestamp();
-    // A leader's team follows the language of his device.
+    // Sets the team's language to that of the device, if the player is the leader.
     void CheckLanguage();
 
-    // None before there is one.
+    // May be null.
     static ILeaguesModel *LeaguesModel();
     Teams *TeamsState() const;
     static const ClubsConfig &Config();
     const std::string &CheckConnectionKey() const { return checkConnectionKey; }
     TeamsLeaguesFTUEUiController *LeaguesFtueController() const { return leaguesFtueController.Get(); }
-    // Never seen: it tells what a font can show.
+    // A label that is never seen: it is only asked what its fonts can show.
     Label *DummyText() const { return dummyText.Get(); }
     static int64_t CurrentTsMilliseconds();
 
@@ -175,7 +175,7 @@ private:
 
     void OnExceptionRetryGetUser();
     bool IsAtEntrance() const;
-    // A late answer leaves the view that the player has chosen meanwhile.
+    // Whether an answer may change the view. A late one leaves the view that the player has chosen meanwhile.
     bool MayChangeView(bool isLate) const { return !isLate || IsAtEntrance(); }
     Routine RetryGetUser(float wait);
 

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// What teams and players are called in a label: what its fonts cannot show gets a name made of the id.
+// The names of teams and players in a label. A name that the label's fonts can't show is replaced by one made of the
+// id.
 struct ClubsNameUtil {
     static std::string GetClubName(const Ref<Label> &label, std::string_view id, std::string_view name);
     static std::string GetClubName(const Ref<Label> &label, const Kelvane::ClubsSdk::ClubInfo &clubInfo) {
@@ -16,7 +17,8 @@ struct ClubsNameUtil {
     }
     static std::string MakeClubNameWithPartialId(std::string_view id);
 
-    // A player without a name has that of the profile, if it is there already. A label that exists shows the result.
+    // Without a name, uses that of the profile if it is loaded already. Shows the result in the label, which may be
+    // null.
     static std::string SetPlayerName(const Ref<Label> &label, std::string_view name, const std::string &playerId);
 };
 

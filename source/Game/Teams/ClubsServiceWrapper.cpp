@@ -63,7 +63,7 @@ void StoreTeam(const ClubUserWrapper &user) {
     player->ApplyChanges();
 }
 
-// What the club says of the player takes the place of what was known of the two.
+// Updates the user by what the club says of him.
 void Merge(ClubUserWrapper &user, const Club &club) {
     if (club.Users.contains(user.UserId))
         user.CurrentClub = club;
@@ -81,7 +81,7 @@ void Merge(ClubUserWrapper &user, const Club &club) {
     follow(user.Bans, club.Banned, &ClubsSdk::OperationDateData::BannedAt);
 }
 
-// Those of the main world, like the level.
+// Medals of the main world alone, whose level is reported, too.
 int32_t GoldMedalsOf(const User &user) {
     auto *world = dynamic_cast<IGoldMedalProgression *>(
         user.GetComponent<ILevelProgressionManager>()->GetModel(WorldType::DEFAULT));
@@ -102,8 +102,8 @@ void ClubsServiceWrapper::Initialize() {
     Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
 }
 
-// The player may have joined or left a team elsewhere. That must be known also while there is no teams page, so a
-// request that has failed is repeated. Whom the service doesn't know has no team.
+// The player may have joined or left a team elsewhere, which must be known even without a teams page. So a failed
+// request is repeated, unless the service doesn't know the player: then he has no team.
 void ClubsServiceWrapper::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != GameControllerState::MAP_ENTRY)
         return;
@@ -184,7 +184,7 @@ void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer
     const auto user = currentUser;
     const std::exception_ptr error = answer->Exception();
     isUserStale = false;
-    // An unknown user has no team either.
+    // If the service doesn't know the user, he has no team, which is stored, too.
     if (!error || ShowsAStaleUser(error))
         StoreTeam(answer->Value());
     if (error)
@@ -193,7 +193,7 @@ void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer
         user->SetValue(answer->Value());
 }
 
-// Whoever still waits for the user gets this one: the answer that is on its way may be older.
+// Whoever still waits for the user gets this one, since the service's answer may be older.
 void ClubsServiceWrapper::TakeOver(const Club &changed) {
     ClubUserWrapper user = currentUser ? currentUser->Value() : ClubUserWrapper();
     const bool wasKnown = currentUser && (currentUser->HasValue() || ShowsAStaleUser(currentUser->Exception()));
@@ -223,10 +223,10 @@ void ClubsServiceWrapper::ForgetUser() {
         old->Cancel();
 }
 
-// The state is the new player's only now.
+// Called when the state is already that of the new player.
 void ClubsServiceWrapper::OnPlayerIdChanged() {
     ForgetUser();
-    // Whoever has no state yet goes on with that of the former player, but not in his team.
+    // A player without a state of his own goes on with that of the former player, but not in his team.
     const std::string member = ServiceRef<User>()->GetComponent<Teams>()->GetTeamInfo().UserId();
     if (!member.empty() && member != SignedInPlayerId())
         StoreTeam({});
@@ -235,7 +235,7 @@ void ClubsServiceWrapper::OnPlayerIdChanged() {
         CurrentClubUserFutureSet.Raise();
 }
 
-// The player may have joined or left a team on the device that it comes from.
+// The player may have joined or left a team on the device that the state comes from.
 void ClubsServiceWrapper::OnStateReplaced() {
     if (!currentUser || !currentUser->IsDone())
         return;

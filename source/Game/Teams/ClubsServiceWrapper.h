@@ -14,10 +14,10 @@ namespace ClubsSdk = Kelvane::ClubsSdk;
 // The player's club, invitations, requests and bans, as the game last heard of them.
 using ClubUserWrapper = ClubsSdk::ClubUser;
 
-// The game's way to the clubs service. It remembers the player's club user, which every change keeps up to date before
-// its future is done, and the team in the player's state follows that.
+// The game's way to the clubs service. It remembers the player's club user. Every change updates that user, and the
+// team in the player's state, before the change's future is done.
 //
-// Nothing is thrown at a caller: it fails the future, as does a call before the client has started.
+// Calls never throw: errors fail the future, and so does a call before the client has started.
 class ClubsServiceWrapper final : public IClubsService, public Target {
 public:
     template <typename T>
@@ -26,7 +26,7 @@ public:
     using Gift = ClubsSdk::ClubGiftRequest;
     using Text = const std::string &;
 
-    // In the data of a club, and of its members.
+    // Keys in the data of a club, and of its members.
     static constexpr std::string_view MinLevelKey = "ml";
     static constexpr std::string_view CapacityKey = "c";
     static constexpr std::string_view UnlockedLevelKey = "ul";
@@ -39,22 +39,22 @@ public:
 
     // Starts the client, after that of the account.
     static void Initialize();
-    // The shared one forgets all that it knows.
+    // The shared instance forgets all that it knows.
     static void ResetInstance();
     bool Initialized() const override { return bool(client); }
 
     // --- The player's club user ---
 
-    // Keeps the launch free of the question, until the map is reached.
+    // True until the map is reached, so that the launch doesn't request the club user.
     bool ErrorGetUserTooEarly = true;
     Signal<ClubsServiceWrapper> CurrentClubUserFutureSet;
 
-    // Asked for once, and again when a refusal has shown it to be stale. A failure is remembered too: it is
+    // Requested once, and again when a refusal has shown that the user is stale. A failure is remembered too:
     // UserNotFoundError for a player who never had to do with a club.
     Future<ClubUserWrapper> CurrentClubUser();
-    // Also asks again after a failure.
+    // Like CurrentClubUser, but also requests the user again after a failure.
     Future<ClubUserWrapper> RetryCurrentClubUser();
-    // By an answer in this run. What the player's state says may be out of date.
+    // False until the service has answered in this run, since the player's state may be out of date.
     bool IsInTeam() const { return currentUser && !isUserStale && currentUser->Value().CurrentClub; }
     // Tells the player's team of their level and gold medals.
     void RefreshUserData();
@@ -129,9 +129,9 @@ private:
     void OnEnterState(EnterGameControllerState &event);
 
     Norvex::ServiceRef<ClubsSdk::IClubsService> client;
-    // None until it is asked for.
+    // Null until it is asked for.
     Kelvane::CommonSdk::SettableFuturePtr<ClubUserWrapper> currentUser;
-    // The request that it waits for.
+    // The request that currentUser waits for.
     Future<ClubUserWrapper> fetch;
     bool isUserStale = false;
     int32_t chatNotifications = 0;

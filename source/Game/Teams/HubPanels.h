@@ -1,9 +1,8 @@
 #pragma once
 
-// What the hub of the teams screen asks of the panels beside it.
+// The panels of the teams screen, as its hub knows them.
 namespace Tarrowby {
 
-// The search panel.
 class IClubSearchPanel {
 public:
     virtual ~IClubSearchPanel() = default;
@@ -11,14 +10,13 @@ public:
     virtual void UnregisterActionSearchComplete() = 0;
 };
 
-// The team-information panel.
 class IClubInfoPanel {
 public:
     virtual ~IClubInfoPanel() = default;
     virtual void CleanUp() = 0;
 };
 
-// The form for a new team, and the one for its name.
+// The form for a new team.
 class IClubCreatePanel {
 public:
     virtual ~IClubCreatePanel() = default;

@@ -12,7 +12,7 @@ class IClubsService {
 public:
     virtual ~IClubsService() = default;
     virtual bool Initialized() const = 0;
-    // What the player has not read.
+    // How many things in the chat wait for the player.
     virtual int32_t ChatNotifications() const = 0;
     virtual Kelvane::CommonSdk::FuturePtr<Kelvane::ClubsSdk::Club> GetClub(const std::string &clubId) = 0;
     Signal<IClubsService> OnNotificationPipUpdate;

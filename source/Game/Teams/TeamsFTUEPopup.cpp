@@ -37,7 +37,7 @@ void TeamsFTUEPopup::Continue() {
     Close();
 }
 
-// The guide on the teams' page goes on from there.
+// Lets the guide on the teams' page go on.
 static void TellThatTeamsPromptClosed(bool shouldScroll) {
     MakeMapPage guide;
     guide.PageId = "teams";

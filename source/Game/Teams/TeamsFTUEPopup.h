@@ -9,13 +9,13 @@ class Label;
 
 namespace Tarrowby {
 
-// Its empty texts are left as the template has them.
+// Empty texts leave those of the template.
 struct TeamsFTUEPopupConfig : Norvex::GenericPopupConfig {
     TeamsFTUEPopupConfig() { type = CanvasViewType::TEAMS_FTUE_POPUP; }
     static void Describe(TypeDescription<TeamsFTUEPopupConfig> type);
 };
 
-// Tells of the teams, and leads to their page. The player's state counts how often it has come.
+// Tells of the teams, and leads to their page. The player's state counts how often it was shown.
 class TeamsFTUEPopup final : public BasePopup<TeamsFTUEPopupConfig> {
 public:
     void XClose();

@@ -30,7 +30,8 @@ void IslandCanvasV2TeamsPage::OnCreated() {
 void IslandCanvasV2TeamsPage::OnScrollEnd(int, int) { views->SetActive(isChosen); }
 
 void IslandCanvasV2TeamsPage::ScrollIntoView(const NavigationContext &) {
-    // After his first level a newcomer may come here on his way over the map, before that counts as entered.
+    // A newcomer can come here after his first level, before the map counts as entered. So requests are allowed from
+    // here on.
     if (const ServiceRef<ClubsServiceWrapper> teams; teams)
         teams->ErrorGetUserTooEarly = false;
     previousScrollTowardContext = TeamsContext;

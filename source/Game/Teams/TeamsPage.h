@@ -5,11 +5,11 @@
 // The page beside the map with the player's team, and its tab.
 namespace Tarrowby {
 
-// Its content is bound only while the page is the chosen one. What players see of it is there from when the page comes
-// near until the row of pages rests on another.
+// The page's content is bound only while the page is chosen. It is visible from when the page comes near until the row
+// of pages rests on another one.
 class IslandCanvasV2TeamsPage final : public NavigationPageCanvasView {
 public:
-    // Its place among the usual pages.
+    // The page's index among the usual pages.
     static constexpr int TeamsContext = 3;
 
     void ScrollIntoView(const NavigationContext &context) override;
@@ -31,13 +31,14 @@ private:
     int previousScrollTowardContext = -1;
 };
 
-// Keeps what is below it from being bound with the map's screen.
+// Keeps components below it from being bound with the map's screen.
 class TeamsComponentBinder final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<TeamsComponentBinder> type);
 };
 
-// For a member of a team its pip tells of a new season of the leagues, or of news in the chat.
+// The tab of the teams' page. For a member of a team, its pip tells of a new season of the leagues, or of news in the
+// chat.
 class IslandCanvasV2TeamsButton final : public IslandCanvasV2NavigatorButton {
 public:
     void Bind() override;

@@ -10,13 +10,13 @@ class Sprite;
 class SpriteRenderer;
 }
 
-// On the templates of blocks, tiles and effects of boosters: they take the season's picture when they are made. What
-// is there already keeps its look when a theme begins.
+// The components on the templates of blocks, tiles and effects of boosters: they take the season's picture when they
+// are made. What is there already keeps its look when a theme begins.
 namespace Tarrowby {
 
 class AbstractBlockThemeData;
 
-// A component that knows under which template a theme lists the picture for its own.
+// A component that knows the template under which a theme lists its picture.
 class IBinderReferenceDataAccessor {
 public:
     virtual ~IBinderReferenceDataAccessor() = default;
@@ -25,14 +25,14 @@ public:
 
 class AbstractBlockThemeBinder : public Component {
 public:
-    // Also of a template. None while the theme has none, or is not loaded yet.
+    // Can be called on a template. Null while the theme has no picture, or isn't loaded yet.
     Sprite *ThemedBlockSprite();
     void SetThemedBlockSprite(Sprite *sprite);
-    // Asks the theme for it, and restyles nothing.
+    // Asks the theme for the sprite, without showing it.
     void SetThemedBlockSprite();
     void SetThemedBlockSpriteInternal(const AbstractBlockThemeData *data);
 
-    // Asks the theme, and restyles.
+    // Asks the theme for the sprite, and shows it.
     virtual void CheckThemeContent();
     void SetThemeData(const AbstractBlockThemeData *data);
 
@@ -40,7 +40,7 @@ public:
 
 protected:
     void OnCreated() override { CheckThemeContent(); }
-    // Empty where there is none.
+    // The guid of the theme's entry; may be empty.
     virtual std::string VariantGuid() const = 0;
     virtual void Show(Sprite &sprite) const;
 
@@ -60,7 +60,7 @@ private:
     std::string VariantGuid() const override { return weakReference.GUID(); }
     void Show(Sprite &sprite) const override;
 
-    // Of its own template.
+    // A reference to its own template.
     WeakReference weakReference;
     Ref<Image> blockImage;
     Ref<ParticleSystem> blockPS;
@@ -73,7 +73,7 @@ public:
     static void Describe(TypeDescription<BlockTileThemeBinder> type);
 };
 
-// Another component of the template has the reference.
+// Takes the reference to the template from another component.
 class BlockThemeBinderNoReference final : public AbstractBlockThemeBinder {
 public:
     bool CheckReferenceDataAccessor();

@@ -9,7 +9,8 @@ class AirshipChaseOpponentAirshipPoolThemedData final : public DataAsset {
 public:
     std::vector<std::string> opponentAirshipKeyPool;
 
-    // Always the same for an opponent, and not the player's own where there is another. Empty without any.
+    // The airship of an opponent: always the same one for a hash, and not the player's own unless there is no other.
+    // Empty if the pool is empty.
     std::string GetAirshipKeyFromHash(std::string_view localPlayerAirshipId, uint32_t hash) const;
 
     static void Describe(TypeDescription<AirshipChaseOpponentAirshipPoolThemedData> type);
@@ -57,7 +58,7 @@ public:
     Ref<Sprite> PopupCharacter;
     Ref<Sprite> CanvasEffectBox;
 
-    // All by the name of the block variant that is collected; none or empty without an entry for it.
+    // variantName is the block variant that is collected. Null or empty without an entry for it.
     const EventData *GetEventDataVariant(std::string_view variantName) const {
         return FindThemeEntry(eventDataVariants, variantName, &EventData::VariantReference);
     }

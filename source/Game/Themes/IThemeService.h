@@ -8,8 +8,9 @@
 
 namespace Tarrowby {
 
-// The look of the season. The live configuration schedules themes, and names for each themed feature the bundle with
-// its container: a data asset with the pictures, colours and templates that take the place of its own.
+// The look of the season. The live configuration schedules themes, and names a bundle for each themed feature. The
+// bundle holds the feature's container: a data asset with the pictures, colours and templates that replace the usual
+// ones.
 //
 //     themes->LoadThemeDataContainer<StoreBundleThemeData>(Delegate(this, &BundleView::ShowTheme));
 //
@@ -21,26 +22,26 @@ public:
     virtual ~IThemeService() = default;
 
     virtual bool IsThemeActive() const = 0;
-    // All its bundles are on the device.
+    // Whether all bundles of the theme are on the device.
     virtual bool IsThemeDataReady() const = 0;
     // The key is the name of a container's class.
     virtual bool ThemeDataMappingExists(const std::string &key) const = 0;
-    // Calls back at once or later. None means: show the usual look.
+    // Calls back immediately or later. Null means: show the usual look.
     template <typename T>
     void LoadThemeDataContainer(Delegate<void(T *container)> callback, Priority priority = Priority::Normal) {
         LoadContainer(Type::Of<T>(), [callback](DataAsset *asset) { callback(dynamic_cast<T *>(asset)); }, priority);
     }
 
-    // Announces a change that has come since the last call. The flow calls it between levels.
+    // Announces a change of the theme since the last call. The flow calls it between levels.
     virtual void UpdateTheme() = 0;
-    // With whether the player sees this theme for the first time.
+    // Raised with whether the player sees this theme for the first time.
     Signal<IThemeService, bool> OnThemeDataChanged;
 
     // In Unix seconds. At the end the choice is made again: the theme is over, or the next one begins.
     virtual int32_t ThemeStartTime() const = 0;
     virtual int32_t ThemeEndTime() const = 0;
     virtual std::string ThemeName() const = 0;
-    // Whether each has been downloaded.
+    // Whether each bundle of the theme has been downloaded.
     virtual const std::map<std::string, bool> &CurrentThemeBundleStatus() const = 0;
 
 protected:

@@ -58,7 +58,7 @@ public:
     std::vector<EventData> eventDataVariants;
 
     Hostside::SpriteAtlas *GetSpriteAtlas() const { return SpriteAtlas.Get(); }
-    // By the guid of its template, or none.
+    // Finds the entry by the guid of the block's template; may be null.
     const EventData *GetEventDataVariant(std::string_view guid) const;
 
     static void Describe(TypeDescription<AbstractBlockThemeData> type);

@@ -58,7 +58,7 @@ public:
     Ref<Hostside::SpriteAtlas> spriteAtlas;
 
     Hostside::SpriteAtlas *SpriteAtlas() const { return spriteAtlas.Get(); }
-    // All by the name of the block variant that is collected; none or empty without an entry for it.
+    // variantName is the block variant that is collected. Null or empty without an entry for it.
     const CollectionEventData *GetEventData(std::string_view variantName) const {
         return FindThemeEntry(collectionEventData, variantName, &CollectionEventData::VariantReference);
     }

@@ -5,10 +5,10 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
-// The two ways of keeping a theme's container of one class.
+// Two ways to use a theme's container: in a component, and in other code.
 namespace Tarrowby {
 
-// The base of components that dress a screen. A new theme shows when the screen is bound the next time.
+// The base of components that change a screen's look. A new theme shows when the screen is bound the next time.
 template <typename T>
 class AbstractThemeBinder : public Norvex::AbstractBindableComponent {
 public:
@@ -27,7 +27,7 @@ protected:
             themeService->OnThemeDataChanged.Add({this, [this](bool) { themeDataContainer = nullptr; }});
     }
     virtual void LoadThemeData(Delegate<void(T *)> callback) { themeService->LoadThemeDataContainer<T>(callback); }
-    // None asks for the usual look.
+    // Null asks for the usual look.
     virtual void BindThemeData(T *themeData) = 0;
 
     Norvex::ServiceRef<IThemeService> themeService;
@@ -41,13 +41,13 @@ private:
     Ref<T> themeDataContainer;
 };
 
-// For code that is no component. It stays with the first container that it takes.
+// For code that isn't a component. It keeps the first container that it has taken.
 template <typename T>
 class ThemeDataAccessor : public Target {
 public:
     T *ThemeData() const { return themeData.Get(); }
 
-    // Fetches it for a later TryAssignAlreadyLoadedTheme.
+    // Loads the container for a later TryAssignAlreadyLoadedTheme.
     void TryLoadOnly() { Load(false); }
     void TryLoadAndAssignWhenLoaded() { Load(true); }
     void TryAssignAlreadyLoadedTheme() {

@@ -21,7 +21,7 @@ Field FieldOfEntry(const Entry *entry, Field Entry::*field) {
     return entry ? entry->*field : Field();
 }
 
-// The base of containers whose sprites are asked for by an enumeration.
+// The base of containers whose sprites are found by the values of an enumeration.
 template <typename Id>
 class SpriteMapThemeData : public DataAsset {
 public:

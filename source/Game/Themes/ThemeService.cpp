@@ -51,7 +51,7 @@ std::string ThemeService::ThemeName() const {
     return themeStateData ? themeStateData->ThemeName() : std::string(DEFAULT_THEME_NAME);
 }
 
-// Choosing
+// --- Choosing ---
 
 void ThemeService::OnSecondTick() {
     if (SecondsLeft(themeEnd) >= 0)
@@ -60,7 +60,7 @@ void ThemeService::OnSecondTick() {
     OnConfigChange();
 }
 
-// Mostly the theme stays, and so does what was loaded for it.
+// Usually the theme stays the same. Then what was loaded for it is kept.
 void ThemeService::OnTimeKnown(TimeSpan) {
     const std::optional<ThemeConfig> chosen = Choose();
     if ((chosen ? chosen->StartTime : 0) != (themeConfig ? themeConfig->StartTime : 0))
@@ -129,7 +129,7 @@ void ThemeService::UpdateTheme() {
     RaiseThemeDataChanged(std::exchange(themeSeenFirstTime, false));
 }
 
-// Downloading
+// --- Downloading ---
 
 void ThemeService::DownloadBundlesForTheme() {
     for (const auto &[key, bundle] : themeConfig->FeatureDataMap) {
@@ -160,7 +160,7 @@ void ThemeService::DownloadRemainingThemeBundles() const {
     }
 }
 
-// Loading
+// --- Loading ---
 
 void ThemeService::PreloadThemeData() {
     for (const Type *container :

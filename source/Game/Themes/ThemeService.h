@@ -39,9 +39,10 @@ private:
     void OnSecondTick();
     void OnTimeKnown(TimeSpan);
     void OnConfigChange();
-    // Also finds how long the choice holds.
+    // Returns the theme for the present time, and sets themeEnd.
     std::optional<ThemeConfig> Choose();
-    // The one that the player has had: until the servers have told their time, none ends and none begins.
+    // Returns the theme that the player has had. Used until the servers have told the time, since no theme ends or
+    // begins before.
     std::optional<ThemeConfig> Keep();
     void StoreName();
 
@@ -52,11 +53,11 @@ private:
     void LoadFirstAsset(const Type &container, const ContainerCallback &callback);
 
     ThemeStateData *const themeStateData;
-    // None while the game has its usual look.
+    // Nullopt while the game has its usual look.
     std::optional<ThemeConfig> themeConfig;
-    // Of the choice: then the theme ends, or the next one begins.
+    // When the theme ends, or the next one begins.
     int64_t themeEnd = NoEnd;
-    // Counts the choices: what was asked for under an earlier one is not taken for this one.
+    // Counts the choices, so that late answers for an earlier one are ignored.
     uint32_t choice = 0;
     bool themeDataChanged = false;
     bool themeSeenFirstTime = false;

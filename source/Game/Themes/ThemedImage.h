@@ -4,8 +4,7 @@
 
 namespace Tarrowby {
 
-// A field of a component: an image that can wear a theme's sprite, and take it off again. Binding none brings back what
-// the designer gave it.
+// A field of a component: an image that can show a theme's sprite. Binding null brings back what the designer gave it.
 class ThemedImage {
 public:
     Image *GetImage() const { return image.Get(); }
@@ -14,7 +13,7 @@ public:
     void BindSprite(Sprite *themeSprite, bool enableImage = false) { BindSpriteAndColor(themeSprite, enableImage, {}); }
     void BindSpriteAndColor(Sprite *themeSprite, bool enableImage, const std::optional<Color> &color);
 
-    // What the image shows now is its own.
+    // Takes what the image shows now as its own look.
     void UpdateDefaultSprite();
     void UpdateDefaultColor();
     void UpdateDefaultAndBind(Sprite *themeSprite, bool enableImage);

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The colours and pictures of the screens of a level of one difficulty.
+// The colours and pictures of the screens for levels of one difficulty.
 class UIDifficultyColorOptions final : public DataAsset, public Norvex::IFromObject {
 public:
     enum class DifficultyIndicator : int32_t { Normal, Hard, Extreme, Ultra };
@@ -46,9 +46,9 @@ public:
     Ref<Sprite> playButtonCenterSprite;
 
     int32_t DifficultyIndicatorInt() const { return int32_t(difficultyIndicator); }
-    // None where the element has no colour of its own.
+    // Nullopt if the element has no colour of its own.
     std::optional<Color> TryGetColor(ColorUI element) const;
-    // A skin is the designers' alone: the configuration changes nothing in it.
+    // Only designers set a skin: the configuration changes nothing in it.
     void FromObject(const Value &) override {}
 
     static void Describe(TypeDescription<UIDifficultyColorOptions> type);
@@ -61,12 +61,13 @@ struct WorldTypeUIDifficultyColors {
     static void Describe(TypeDescription<WorldTypeUIDifficultyColors> type);
 };
 
-// Which skin a level wears, by its world and its difficulty. Designers list the skins on the root's handler; the
-// configuration can only give a world further difficulties, each with the nearest skin, and these stay.
+// Which skin a level has, by its world and its difficulty. Designers list the skins in UIDifficultySkinConfigHandler.
+// The configuration can only add difficulties to a world, which share the skin of the nearest difficulty. These
+// additions stay when the configuration changes.
 class UIDifficultySkinConfig final : public Norvex::AbstractConfigRoot {
 public:
     void InitializeWorldTypeDifficultyColors(const std::vector<WorldTypeUIDifficultyColors> &worlds);
-    // That of the nearest difficulty, and of two the one that was there first. None for a world without skins.
+    // The skin of the nearest difficulty, and of two equally near ones the first. Null for a world without skins.
     UIDifficultyColorOptions *GetColorOptions(int32_t worldType, int32_t difficultyIndicator) const;
 
     void FromObject(const Value &value) override;

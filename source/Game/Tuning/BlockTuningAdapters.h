@@ -2,12 +2,13 @@
 
 #include "Game/Tuning/TunedPlayer.h"
 
-// Which blocks come in with the pieces, beyond a level's own.
+// Adds blocks to the refill of the board, beyond a level's own.
 namespace Tarrowby {
 
 class GenericBlockerSpawnerConfig;
 
-// The configuration's, from a certain level on. The blocks and that level are those of the game's start.
+// Adds the configuration's blocks, from a certain level on. The blocks and that level are read only when the game
+// starts.
 class GenericBlockerSpawnerTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
 public:
     GenericBlockerSpawnerTuningAdapter();
@@ -22,14 +23,14 @@ private:
 };
 using GenericBlockerSpawnerTuningAdapterDefinition = TuningAdapterDefinitionOf<GenericBlockerSpawnerTuningAdapter>;
 
-// Those of the live events while one of them runs, else the configuration's.
+// Adds the blocks of the live events while one of them runs, else those of the configuration.
 class GlobalBlockInjectorTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
 public:
-    // It may be none.
+    // The argument may be null.
     explicit GlobalBlockInjectorTuningAdapter(std::unique_ptr<ILevelTuningAdapter> genericBlockerSpawner)
         : genericBlockerSpawner(std::move(genericBlockerSpawner)) {}
 
-    // For a debug screen.
+    // Set by a debug screen.
     bool DISABLE_CAPPING = false;
 
     std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What both kinds of entry ask in the same way.
+// The conditions that both kinds of entries share.
 static bool AdmitsToCascades(const CascadesEntryBase &entry, const TunedPlayer &player, int32_t levelId, int32_t wins) {
     if (LevelUtil::IsInLevelNewGameplay() ? entry.newMechanicsDisallowed : entry.newMechanicsRequired)
         return false;

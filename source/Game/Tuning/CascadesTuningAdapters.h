@@ -3,7 +3,8 @@
 #include "Game/Configuration/Tuning/CascadesGeneratorConfig.h"
 #include "Game/Tuning/TunedPlayer.h"
 
-// Who gets planted cascades, and by which points or curve. The first entry that fits decides, even one that has none.
+// Which players get planted cascades, and by which points or curve. The first entry that fits decides, even if it has
+// no points or curve.
 namespace Tarrowby {
 
 class CascadesGeneratorTuningAdapter final : public RootTuningAdapter<CascadesGeneratorConfig> {
@@ -12,7 +13,7 @@ public:
     const Entry *CurrentEntry(int32_t levelId) const;
 };
 
-// The curve is the one for the level's difficulty.
+// Uses the curve for the level's difficulty.
 class CascadesGeneratorV2TuningAdapter final : public RootTuningAdapter<CascadesGeneratorV2Config>, public Target {
 public:
     CascadesGeneratorV2TuningAdapter();

@@ -24,7 +24,8 @@ DebugFormOf<Adapter> RowsOf(const DebugForm &page) {
     });
 }
 
-// What an adapter takes for the player's statistics, once. Sliders and switches choose it, and a button makes it count.
+// What an adapter uses once instead of the player's statistics. Sliders and switches choose the values, and a button
+// applies them.
 template <typename Adapter>
 class OverrideRows {
 public:
@@ -32,12 +33,12 @@ public:
 
     OverrideRows(const DebugForm &page, bool Overrides::*isOn) : rows(RowsOf<Adapter>(page)), isOn(isOn) {}
 
-    // Begins with what still waits for a level.
+    // Begins with the values that still wait for a level.
     void BeginWithWaiting() {
         if (const Adapter *adapter = rows.Get(); adapter && adapter->overrides.*isOn)
             *chosen = adapter->overrides;
     }
-    // From 0 on. Prices are chosen in cents, and count in dollars.
+    // The slider begins at 0. Prices are chosen in cents, and stored in dollars.
     template <typename Field>
     void Slider(std::string_view caption, Field field, double to, std::string_view name = {}) {
         using Value = std::decay_t<decltype(std::declval<Overrides &>().*field)>;
@@ -88,7 +89,7 @@ constexpr double mostDays = 90, mostHours = 24 * 30, mostRounds = 200, mostCents
 
 }
 
-// What is written over the board comes and goes when the tools are closed.
+// The text over the board appears or disappears when the tools are closed.
 static void AddOverlaySwitch(const DebugForm &page, std::string_view caption, std::string_view name, bool &(*isOn)()) {
     page.Switch(caption, [isOn] { return isOn(); }, [isOn](bool is) { isOn() = is; }, {.name = std::string(name)});
 }
@@ -115,7 +116,7 @@ MENU_TOOL(LevelTuningWidget, "Tuning") {
     AddOverlaySwitch(all, "Show tuning over the board", "showLevelTuningOverlayToggle", &IBoardTuningOverlay::ENABLED);
 }
 
-// --- The canvas has more of them ---
+// --- The tools on the canvas, which offer more values ---
 
 CANVAS_TOOL(DynamicColorWeightsDebugWidget) {
     using Values = Colors::Overrides;

@@ -8,16 +8,16 @@
 
 namespace Tarrowby {
 
-// Says how far the colours of a level move towards their dynamic weights. It serves the newest level of the main map
+// Says how far the colours of a level move towards their dynamic weights. Serves only the newest level of the main map
 // and the rainbow run, never a level that is played again.
 class DynamicColorWeightsTuningAdapter final : public RootTuningAdapter<DynamicColorWeightsConfig> {
 public:
     // For a debug screen. The first two groups serve one level.
     struct Overrides : StatisticOverrides {
-        // The statistics.
+        // Replaces the statistics.
         bool ENABLE_MODIFIER_OVERRIDES = false;
 
-        // The whole result.
+        // Replaces the whole result.
         bool ENABLE_OVERRIDES = false;
         int32_t ATTEMPT_OVERRIDE = 0;
         int32_t TIMEGAP_OVERRIDE = 0;
@@ -35,7 +35,8 @@ public:
 
     std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;
 
-    // Straight lines between the points. None before the first; beyond the last, its ratio stays.
+    // Interpolates between the points of the curve. Nullopt before the first point; beyond the last one, its ratio
+    // stays.
     static std::optional<int32_t> GetAttemptsRatio(const AttemptsDataCurve &curve, int32_t attempts);
     static std::optional<int32_t> GetTimeGapRatio(const TimeGapDataCurve &curve, int32_t timeGap);
 
@@ -43,7 +44,7 @@ private:
     using Record = MatchGame::DynamicColorWeightsTuningData;
 
     std::shared_ptr<Record> TakeOverrides();
-    // Both count the level as one that was served.
+    // Both also store how long their help goes on, so they are called once for each level.
     std::optional<int32_t> TakeReturningRatio(const Entry &entry) const;
     std::optional<int32_t> TakePregameBoosterRatio(const Entry &entry);
     void AddModifiers(const Entry &entry, Record &record);

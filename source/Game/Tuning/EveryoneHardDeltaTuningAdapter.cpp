@@ -138,7 +138,8 @@ const WinstreakMoveChange *EveryoneHardDeltaTuningAdapter::ChooseWinStreak() con
     return isRunning ? ChooseModifier(curConfig->winstreakMoveChange, streaks->GetCurrentTier()) : nullptr;
 }
 
-// For a player who had run out of levels. The stored flag keeps that in mind for as long as an entry holds.
+// Chooses the help for a player who had run out of levels. The stored flag remembers that for as long as an entry
+// holds.
 const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() const {
     PlayStats &stats = *player.user.GetComponent<PlayStats>();
     const bool wasAtTheEnd = overrides.ENABLE_OVERRIDES ? overrides.REACH_EOC_OVERRIDE || overrides.TUNING_EOC_OVERRIDE
@@ -153,7 +154,7 @@ const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() con
     return chosen;
 }
 
-// The help begins a day after the player's return, lasts as long as its longest entry, and then rests.
+// The help begins a day after the player's return, lasts as long as its longest entry, and then pauses.
 const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const std::vector<LapsedModifier> &table = curConfig->lapsedModifier;
     if (table.empty())

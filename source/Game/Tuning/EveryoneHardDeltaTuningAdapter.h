@@ -9,7 +9,8 @@ namespace Tarrowby {
 // Turns the player's recent history into one factor on the moves of a level.
 class EveryoneHardDeltaTuningAdapter final : public RootTuningAdapter<EveryoneHardDeltaConfig> {
 public:
-    // For a debug screen. They serve one level, and also stand in for what a step requires, but never for its table.
+    // Statistics that a debug screen sets for one level. They choose modifiers from the tables as usual, but other
+    // requirements of a modifier count as fulfilled.
     struct Overrides : StatisticOverrides {
         bool ENABLE_OVERRIDES = false;
         int32_t TIMEDIFF_OVERRIDE = 0;
@@ -21,7 +22,7 @@ public:
         bool TUNING_EOC_OVERRIDE = false;
     };
     Overrides overrides;
-    // By the age of the newest episode, or of the rainbow run.
+    // The modifier for the age of the newest episode, or of the rainbow run.
     struct LevelMoveModifier {
         std::string_view type;
         int32_t tier;
@@ -30,10 +31,10 @@ public:
     };
 
     std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;
-    // What the last call has chosen.
+    // The entry that the last Apply has chosen.
     const std::optional<Entry> &CurConfig() const { return curConfig; }
 
-    // Those of its tables that are in force since the last call, for reports.
+    // The modifiers that the last Apply has used, for reports.
     std::optional<AverageWinsModifier> currentAverageWinsModifier;
     std::optional<PurchasesModifier> currentPurchasesModifier;
     std::optional<NewContentModifier> currentNewContentModifier;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class ILevelDeltas {
 public:
     virtual ~ILevelDeltas() = default;
-    // In the world that the player is in. None for a level that stays as it is, and while this is switched off.
+    // For the world that the player is in. Null for a level without changes, and while this is switched off.
     virtual std::shared_ptr<MatchGame::Tuning::LevelDelta> DeltaOf(int32_t levelId) const = 0;
 };
 

@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// Further moves for a player who has come back, as one of the models with gifts for them says.
+// Adds moves for a player who has come back, as the model of gifts for such players says.
 template <typename Model>
 class BonusMovesTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
 public:
-    // None while there is no such model.
+    // Null while there is no such model.
     static const Model *GetModel();
     bool IsEnabled(const Model *model) const { return enabled && model && model->IsActive(); }
     bool Enabled() const override { return IsEnabled(GetModel()); }

@@ -12,12 +12,12 @@ class LevelDeltasConfig;
 
 class AbstractLevelDeltaGameCommandAdapter : public Norvex::AbstractGameCommandAdapter {
 public:
-    // A record of its own for each call; none for a level that stays as it is.
+    // Returns a new record for each call; null for a level without changes.
     virtual std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t worldType, int32_t levelId) = 0;
     static void Describe(TypeDescription<AbstractLevelDeltaGameCommandAdapter> type);
 };
 
-// From the root "levelDeltas".
+// Reads the changes from the configuration's root "levelDeltas".
 class LevelDeltaGameCommandAdapter final : public AbstractLevelDeltaGameCommandAdapter {
 public:
     static Tarrowby::LevelDeltasConfig *LevelDeltasConfig();
@@ -31,7 +31,7 @@ public:
     std::shared_ptr<MatchGame::Tuning::LevelDelta> DeltaOf(int32_t levelId) const override {
         return Enabled() ? GetTuningData(levelId) : nullptr;
     }
-    // In the world that the player is in.
+    // The changes of the level in the world that the player is in.
     static std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t levelId);
 };
 

@@ -23,7 +23,7 @@ void LevelTextOverlay::OnCreated() {
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &LevelTextOverlay::OnLevelLoadComplete);
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelTextOverlay::OnLevelUnloadComplete);
     events->AddEventHandler<Norvex::DebugMenuClose>(this, &LevelTextOverlay::OnDebugMenuClose);
-    // The gate can open while a level is played.
+    // The debug tools can be enabled while a level is played, which is already loaded then.
     if (const MatchGame::ILevelManager *level = Level(); level && level->LoadedLevel())
         OnLevelLoadComplete();
 }
@@ -41,7 +41,7 @@ void LevelTextOverlay::OnLevelLoadComplete() {
     UpdateDetails();
 }
 
-// It lies over all screens, and would stay on the map.
+// Hides the text, which lies over all screens and would stay on the map.
 void LevelTextOverlay::OnLevelUnloadComplete() {
     hasLevel = false;
     canvas->SetActive(false);
@@ -61,7 +61,7 @@ void LevelTextOverlay::UpdateDetails() {
         text->SetText(*details);
 }
 
-// BoardTuningOverlay
+// --- Tuning ---
 
 std::optional<std::string> BoardTuningOverlay::Details(MatchGame::ILevelManager &level) const {
     MatchGame::IBoardController *board = level.GetBoardController();
@@ -79,7 +79,7 @@ std::optional<std::string> BoardTuningOverlay::Details(MatchGame::ILevelManager 
     return details;
 }
 
-// AcceleratorDebugOverlay
+// --- The accelerator ---
 
 bool &AcceleratorDebugOverlay::ENABLED() {
     static constinit ProcessWide<bool> isOn;

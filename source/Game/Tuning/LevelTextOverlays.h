@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 class Accelerator;
 
-// A text over the level that is played, which is written anew after each turn.
+// A text over the level that is played, which is updated after each turn.
 class LevelTextOverlay : public Component {
 public:
     static void Describe(TypeDescription<LevelTextOverlay> type);
@@ -31,9 +31,9 @@ protected:
     void OnCreated() override;
 
     virtual bool IsSwitchedOn() const = 0;
-    // None leaves the text as it is.
+    // Nullopt leaves the text as it is.
     virtual std::optional<std::string> Details(MatchGame::ILevelManager &level) const = 0;
-    // While the level is there: whether closing the tools shows or hides it.
+    // Whether closing the tools during a level shows or hides the text.
     virtual bool FollowsTheSwitch() const { return true; }
 
     MatchGame::ILevelManager *Level() const;

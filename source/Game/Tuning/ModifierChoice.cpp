@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Of those that hold, the first; or a later one whose threshold is better than that of the one so far.
+// The first entry that holds, unless a later one that holds has a better threshold.
 template <typename Modifier, typename Holds, typename IsBetter>
 static const Modifier *BestModifier(std::span<const Modifier> table, int32_t Modifier::*threshold, Holds holds,
                                     IsBetter isBetter) {
@@ -73,7 +73,7 @@ const LapsedModifier *ChooseModifier(std::span<const LapsedModifier> table, int6
 float TuningStatistics::AverageWins(int32_t days) const {
     if (overrides)
         return static_cast<float>(overrides->AVG_WINS_OVERRIDE);
-    // An entry that names no days must not wipe those by which others go.
+    // Not called for 0 days, which would delete the days that other entries need.
     return days > 0 ? user.GetComponent<PlayStats>()->AverageWinsData().GetAverageWinsFromLastDays(days) : 0;
 }
 
@@ -97,7 +97,7 @@ int32_t TuningStatistics::RoundsPerSession() const {
 
 double TuningStatistics::HoursBetweenSessions() const {
     const Sessions &sessions = *user.GetComponent<Sessions>();
-    // He may have played on another device until now.
+    // The player may have played on another device until now, so no break is assumed.
     if (sessions.LastStartAt() == 0 || !IsStateFresh())
         return 0;
     return static_cast<double>(sessions.CurrentStartAt() - sessions.LastStartAt()) / 3600;

@@ -5,23 +5,23 @@
 #include <optional>
 #include <span>
 
-// Which entry of a table of modifiers holds for a statistic. Each answers with none where no entry does.
+// Finds the entry of a table of modifiers that holds for a statistic. All return null if no entry does.
 namespace Tarrowby {
 
 class User;
 
-// The first that the tier reaches.
+// The first entry that the tier reaches.
 const WinstreakMoveChange *ChooseModifier(std::span<const WinstreakMoveChange> table, int32_t tier);
-// The highest that is reached: of equal ones the later for wins, the earlier for losses.
+// The highest entry that is reached. Of equal ones, the later one for wins and the earlier one for losses.
 const AverageWinsModifier *ChooseModifier(std::span<const AverageWinsModifier> table, float averageWins);
 const ConsecutiveWinsModifier *ChooseModifier(std::span<const ConsecutiveWinsModifier> table, int32_t wins);
 const ConsecutiveLossesModifier *ChooseModifier(std::span<const ConsecutiveLossesModifier> table, int32_t losses);
-// Going down the table, each higher price that the purchase reaches takes over, unless its rounds have passed.
+// In a table of rising prices: the last entry that the purchase reaches and whose rounds haven't passed.
 const PurchasesModifier *ChooseModifier(std::span<const PurchasesModifier> table, float price, int32_t roundsSince);
-// The shortest that still lasts.
+// The entry with the shortest duration that isn't over.
 const NewContentModifier *ChooseModifier(std::span<const NewContentModifier> table, double hours);
 const NewSessionModifier *ChooseModifier(std::span<const NewSessionModifier> table, int32_t rounds);
-// The first that still lasts.
+// The first entry whose duration isn't over.
 const LapsedModifier *ChooseModifier(std::span<const LapsedModifier> table, int64_t days);
 
 // What a debug screen puts in place of the player's statistics.
@@ -33,18 +33,18 @@ struct StatisticOverrides {
     int32_t ROUNDS_PER_SESSION_OVERRIDE = 0;
 };
 
-// The statistics that moves and colours are both tuned by: the player's, or the overrides.
+// The statistics by which moves and colours are tuned: the player's, or the overrides.
 class TuningStatistics {
 public:
     TuningStatistics(User &user, const StatisticOverrides *overrides) : user(user), overrides(overrides) {}
 
-    // Asking forgets the days before these.
+    // Also deletes the stored wins of earlier days.
     float AverageWins(int32_t days) const;
     int32_t ConsecutiveWins() const;
     float LastPurchasePrice() const;
     int32_t RoundsAfterLastPurchase() const;
     int32_t RoundsPerSession() const;
-    // From the start of the session before to the start of this one.
+    // From the start of the previous session to the start of the present one.
     double HoursBetweenSessions() const;
 
 private:
@@ -55,7 +55,7 @@ private:
 // The help for a player who has come back after a break. It stays until the level on which it began has been won.
 class NewSessionHelp {
 public:
-    // A change that is smaller than the least one counts as none, and doesn't stay.
+    // A change that is smaller than leastChange doesn't stay.
     explicit NewSessionHelp(float leastChange) : leastChange(leastChange) {}
 
     const NewSessionModifier *Choose(const StatisticModifiers &entry, const TuningStatistics &statistics,
@@ -67,7 +67,7 @@ private:
     std::optional<NewSessionModifier> newSessionCachedResult;
 };
 
-// For the tools: the details of those that were chosen, each with a blank behind it.
+// For the tools: the details of the chosen modifiers, each followed by a blank.
 template <typename... Modifiers>
 std::string DetailsOf(const Modifiers *...chosen) {
     return (... + (chosen ? chosen->GetDetails() + " " : std::string()));

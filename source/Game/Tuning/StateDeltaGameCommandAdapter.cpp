@@ -22,7 +22,7 @@ namespace {
 
 using StateData = Kelvane::CommonSdk::Data;
 
-// In the kind of number that is there. What is no number stays.
+// Keeps the first number's type, and a first value that isn't a number.
 Value SumOfValues(const Value &one, const Value &two) {
     if (one.Is<int64_t>())
         return Convert<int64_t>(one) + Convert<int64_t>(two);
@@ -47,7 +47,7 @@ bool Succeeds(Step step) {
     }
 }
 
-// Whether the delta counts as applied. The state never gets the configuration's own lists and dictionaries.
+// Returns whether the delta counts as applied. The state only gets copies of lists and dictionaries.
 bool ApplyStateDelta(const StateDelta &delta, const Dictionary &state) {
     if (delta.delta)
         return Succeeds([&] { StateData::ApplyDeltaInPlace(state, StateData::Clone(delta.delta)); });

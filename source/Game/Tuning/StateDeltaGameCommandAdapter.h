@@ -11,10 +11,10 @@ namespace Tarrowby {
 class StateDeltaGameCommandAdapter : public Norvex::AbstractGameCommandAdapter {
 public:
     static Dictionary State();
-    // Gathers the deltas whose conditions hold, however often they have been applied: whether there are any.
+    // Gathers the deltas whose conditions hold, however often they have been applied. Returns whether there are any.
     virtual bool Check();
     const std::vector<StateDelta> &Deltas() const { return deltas; }
-    // Applies them in order. A "set" or "del" that fails throws, and so ends the run.
+    // Applies the gathered deltas in order. A "set" or "del" that fails throws, and so ends the run.
     void ProcessCommands();
 
     static void Describe(TypeDescription<StateDeltaGameCommandAdapter> type);
@@ -26,7 +26,7 @@ private:
     std::vector<StateDelta> deltas;
 };
 
-// Applies them when the game starts.
+// Applies the deltas when the game starts.
 class StateDeltaBootable final : public Norvex::AbstractBootableObject {
 public:
     void Initialize() override;

@@ -13,21 +13,21 @@ class ILevelProgressionManager;
 class INewMechanicsRevealQuestModel;
 class User;
 
-// The player as the entries of the tuning roots see them: whom an entry is meant for.
+// The player as the entries of the tuning roots see him: decides whom an entry is meant for.
 class TunedPlayer {
 public:
     TunedPlayer();
 
     bool IsInRainbowRun() const;
-    // By payer type and lifetime spending. With the days, these decide when a payer has lapsed.
+    // Compares payer type and lifetime spending. lapsedPayerDays says after how many days a payer has lapsed.
     bool IsPayerOf(const TuningEntry &entry, std::optional<int32_t> lapsedPayerDays = {}) const;
-    // The rainbow run has no range of levels: the entry is for it, or not.
+    // For the rainbow run, the entry has no range of levels, only a switch.
     bool IsInRangeOf(const LevelRangeTuningEntry &entry, int32_t levelId) const;
-    // An entry with a negative last level stays off so many levels at the end of the content.
+    // A negative last level excludes that many levels at the end of the content.
     bool IsTooCloseToTheEnd(const LevelRangeTuningEntry &entry, int32_t levelId) const;
     // An entry that names no portal is for all.
     bool IsAtPortal(std::string_view openPortalKey) const;
-    // That of the event for new mechanics, in whatever world the player is; none while it is closed.
+    // The open portal of the event for new mechanics, whatever world the player is in; null while it is closed.
     static const INewMechanicsRevealQuestModel *OpenPortal();
 
     User &user;
@@ -46,7 +46,7 @@ public:
     bool Enabled() const override { return enabled && config && config->Enabled(); }
 
 protected:
-    // None also where the adapter is off.
+    // The first entry that `admits` accepts. Null if there is none, or if the adapter is off.
     template <typename Predicate>
     const Entry *FirstEntry(Predicate admits) const {
         if (!Enabled())

@@ -5,14 +5,14 @@
 
 namespace Tarrowby {
 
-// Holes over tiles of the board that is played. They lie where the tiles were when they were painted last.
+// Holes over tiles of the board that is played, where the tiles were when the overlay was last painted.
 class BoardTilesTutorialCutout final : public Target, public Norvex::ITutorialCutout {
 public:
     struct TileCutout {
         Vector2Int gridKey;
         // In tiles, how much further the hole reaches: left, down, right and up.
         Vector4 padding;
-        // Else it is only lit.
+        // Whether taps reach the tile. If false, it is only lit.
         bool clickable = false;
 
         static void Describe(TypeDescription<TileCutout> type);

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A tutorial runs, or with "inverseCheck" none does. Both fail where the game has no tutorials.
+// Valid while a tutorial runs, or with "inverseCheck" while none does. Never valid if the game has no tutorials.
 class IsTutorialActiveValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -13,7 +13,7 @@ namespace {
 
 Norvex::ITutorials &TutorialRecord() { return Norvex::ServiceRef<User>()->Tutorials(); }
 
-// Logs why there is no text.
+// Logs the reason, and returns an empty text.
 std::string NoText(const BaseTutorialComponent &component, const std::string &why,
                    Norvex::CallSite site = std::source_location::current()) {
     Norvex::Services::GetLogger(Type::OfObject(component)).Error({why, site});
@@ -26,7 +26,7 @@ std::string WithVersion(const std::string &name, const std::string &version) {
 
 }
 
-// BaseTutorialComponent
+// --- Records ---
 
 std::string BaseTutorialComponent::RequireId(std::string_view operation) const {
     const std::string id = GetTutorialId();
@@ -48,7 +48,7 @@ void BaseTutorialComponent::ResetCompletion() const {
         TutorialRecord().ResetCompletion(id);
 }
 
-// TutorialAchievementComponent
+// --- Achievements ---
 
 std::string TutorialAchievementComponent::GetTutorialId() const {
     const std::string name = GetBaseAchievementName();
@@ -69,7 +69,7 @@ std::string TutorialAchievementComponent::GetVersion() const {
     return NoText(*this, "IAchievementModel model does not implements IHasConfig interface. EventID: " + ModelId());
 }
 
-// TutorialEventComponent
+// --- Live events ---
 
 std::string TutorialEventComponent::GetTutorialId() const {
     const std::string name = GetBaseEventName();

@@ -7,17 +7,17 @@
 
 namespace Tarrowby {
 
-// Gives the model that it is a component of an entry in the player's record of tutorials. The entry's name ends in the
-// version that the model's configuration says, so that raising the version has the tutorial shown again.
+// Gives its model an entry in the player's record of tutorials. The entry's name ends in the version from the model's
+// configuration, so that a higher version has the tutorial shown again.
 class BaseTutorialComponent : public DataAsset {
 public:
     static constexpr std::string_view VERSION_KEY = "VERSION_KEY";
 
-    // One without an id counts as done.
+    // A tutorial without an id counts as done.
     bool HasCompletedTutorial() const;
     void MarkCompleted() const;
     void ResetCompletion() const;
-    // Empty, after an error in the log, where the model has no name.
+    // Logs an error and returns an empty text if the model has no name.
     virtual std::string GetTutorialId() const = 0;
 
     static void Describe(TypeDescription<BaseTutorialComponent> type);

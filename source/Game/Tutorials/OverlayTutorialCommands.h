@@ -6,11 +6,11 @@
 #include "Engine/UI/Tutorials/TutorialPopupData.h"
 #include "Hostside/Drawing/SortingLayerName.h"
 
-// The commands that shade the screen around what a step is about. Only the first kind of overlay knows tiles, and keeps
-// the player's finger off the rest of the board.
+// The commands that shade the screen around what a step is about. Only the first version of the overlay can cut out
+// tiles, and keeps the player's finger off the rest of the board.
 namespace Tarrowby {
 
-// Names parts of the interface. Those that are not on the screen are left out.
+// Cuts out parts of the interface. Parts that aren't on the screen are left out.
 class ComponentCutoutsCommand : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<ComponentCutoutsCommand> type);
@@ -24,7 +24,7 @@ private:
     std::vector<Norvex::ComponentDataId> cutoutComponentsLandscape;
 };
 
-// Names tiles too.
+// Also cuts out tiles of the board.
 class TileCutoutsCommand : public ComponentCutoutsCommand {
 public:
     static void Describe(TypeDescription<TileCutoutsCommand> type);
@@ -35,7 +35,7 @@ protected:
 private:
     std::vector<BoardTilesTutorialCutout::TileCutout> tileCutouts;
 
-    // All who hear of the overlay only refer to it.
+    // Owned here, since the overlay only refers to the tiles.
     std::unique_ptr<BoardTilesTutorialCutout> tiles;
 };
 

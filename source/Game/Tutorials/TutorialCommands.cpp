@@ -36,12 +36,12 @@ void ExitPlayGameBehaviourTutorialCommand::Run(const Call &call) {
     call.onComplete();
 }
 
-// Boosters
+// --- Boosters ---
 
 void AddBoostersTutorialCommand::Run(const Call &call) {
     const ServiceRef<BaseUser> user;
     const ServiceRef<Norvex::IRewardService> rewards;
-    // The window may also change its shape before the step has come this far.
+    // The window may change its shape before anything was given, so Refreshing() isn't enough.
     isGiven = isGiven && call.tutorialManager.Refreshing();
     if (!isGiven && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName)) {
         isGiven = true;
@@ -67,7 +67,7 @@ int32_t AddBoostersTutorialCommand::CountEarlierGifts(const Norvex::TutorialDefi
     return 0;
 }
 
-// One that the end of the game has cut short begins anew.
+// A tutorial that the end of the game has cut short begins anew, but must not pay again.
 bool AddBoostersTutorialCommand::MarkPaid(const Norvex::TutorialDefinition *tutorial) const {
     const auto *record = ServiceRef<BaseUser>()->GetComponent<Tutorials>();
     if (!record || !tutorial)
@@ -96,7 +96,7 @@ void EnableUnlimitedBoosterTutorialCommand::Run(const Call &call) {
     call.eventService.Dispatch(event);
 }
 
-// The map
+// --- The map ---
 
 void IslandCanvasScrollToPageCommand::Run(const Call &call) {
     RequestIslandCanvasScrollToPage event;
@@ -105,7 +105,7 @@ void IslandCanvasScrollToPageCommand::Run(const Call &call) {
     call.onComplete();
 }
 
-// Powers
+// --- Powers ---
 
 void BlockPowerInputTutorialCommand::Run(const Call &call) {
     const BoardPowers::IPowerManager *powers = PlayedPowers();
@@ -128,7 +128,7 @@ void SetPetChargingModuleTutorialCommand::Run(const Call &call) {
     call.onComplete();
 }
 
-// Popups. That of the tutorial before may still be open.
+// --- Popups. The last tutorial's popup may still be open. ---
 
 void ShowGenericPopupTutorialCommand::Run(const Call &call) {
     if (popupConfig)
@@ -161,7 +161,7 @@ void ShowModPieceGameplayPopupTutorialCommand::Run(const Call &call) {
     call.onComplete();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void EnterPlayGameBehaviourTutorialCommand::Describe(TypeDescription<EnterPlayGameBehaviourTutorialCommand> type) {
     type.Base<BaseTutorialCommand>();

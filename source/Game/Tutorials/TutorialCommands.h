@@ -5,11 +5,11 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/UI/Tutorials/TutorialDefinition.h"
 
-// What the steps of the game's tutorials can do to the game. One that finds nothing to do it to just lets the step go
+// The commands by which tutorial steps change the game. A command that finds nothing to change just lets the step go
 // on.
 namespace Tarrowby {
 
-// The board takes input, or no longer does.
+// Turns the board's input on; the command below turns it off.
 class EnterPlayGameBehaviourTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<EnterPlayGameBehaviourTutorialCommand> type);
@@ -25,7 +25,7 @@ private:
     void Run(const Call &call) override;
 };
 
-// A gift, without a popup. A step that runs again, since the window has another shape, gives no other.
+// Gives boosters, without a popup. Gives no more if the step runs again because the window has another shape.
 class AddBoostersTutorialCommand final : public Norvex::BaseTutorialCommand, public Norvex::IRewardSource {
 public:
     std::optional<std::string> Id() const override { return {}; }
@@ -46,7 +46,7 @@ private:
     bool isGiven = false;
 };
 
-// It is free until the level is left.
+// Makes a booster free until the level is left.
 class EnableUnlimitedBoosterTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<EnableUnlimitedBoosterTutorialCommand> type);
@@ -91,7 +91,7 @@ private:
     bool updateViews = false;
 };
 
-// These three open a popup, and don't wait for it.
+// The three commands from here on open a popup, and don't wait for it.
 class ShowGenericPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<ShowGenericPopupTutorialCommand> type);
@@ -102,7 +102,7 @@ private:
     Ref<ScriptablePopupConfig<>> popupConfig;
 };
 
-// Only while the pet's power is on the board.
+// Opens the popup only while the pet's power is on the board.
 class ShowPetPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     enum class PetPopupType : int32_t { Board, Charged };
@@ -116,7 +116,7 @@ private:
     PetPopupType type = PetPopupType::Board;
 };
 
-// About the piece whose turn it is.
+// Shows the popup about the piece that is next to be explained.
 class ShowModPieceGameplayPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<ShowModPieceGameplayPopupTutorialCommand> type);

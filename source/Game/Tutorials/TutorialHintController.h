@@ -17,8 +17,8 @@ class View;
 
 namespace Tarrowby {
 
-// Has the blocks wiggle that a tutorial wants moved, again and again until the player makes a move. The usual hints are
-// off for so long.
+// Makes the blocks that a tutorial wants moved wiggle again and again, until the player makes a move. Until then the
+// usual hints are off.
 class TutorialHintController final : public Component {
 public:
     void StartHintAnimation(int32_t blockKey) { TriggerHint(blockKey, true); }
@@ -42,7 +42,7 @@ private:
     Ref<MatchGame::BoardDepthId> depthId;
     // In seconds.
     float interval = 1;
-    // Blocks that come to rest by themselves need no idle one.
+    // Null if the blocks come to rest by themselves.
     Ref<Norvex::AnimatorViewParameter> animIdle;
     Ref<Norvex::AnimatorViewParameter> animWiggle;
     // Shown on each of the blocks, if there is one.

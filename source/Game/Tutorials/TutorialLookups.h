@@ -19,12 +19,12 @@ class IBoardController;
 class TileView;
 }
 
-// What tutorials look at in the level that is played. Each answers with nothing between levels.
+// Finds things in the level that is played, for tutorials. Between levels, all return nothing.
 namespace Tarrowby {
 
 MatchGame::IBoardController *PlayedLevel();
 MatchGame::BoardController *PlayedBoard();
-// None also outside the board, and where it has a hole.
+// Null also outside the board, and in its holes.
 MatchGame::TileView *PlayedTile(const Vector2Int &gridKey);
 
 BoardPowers::IPowerManager *PlayedPowers();

@@ -28,7 +28,7 @@ static void FireCompletedTrigger(const std::string &trigger) {
     Norvex::Services::Event()->Dispatch(event);
 }
 
-// LevelTutorialPlacement
+// --- Before a level ---
 
 void LevelTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     BaseTutorialPlacement::Register(manager);
@@ -103,7 +103,7 @@ void LevelTutorialPlacement::OnResolveEnd(ResolveEnd &) {
 void LevelTutorialPlacement::OnLevelEnd() {
     if (!tutorialManager->IsRunning())
         return;
-    // Or the forced end would finish them a first time.
+    // Reset first, or the forced end would call TutorialsFinished, too.
     runningTutorials = isAnswerDue = false;
     tutorialManager->ForceCompleteRunningTutorials();
     TutorialsFinished();
@@ -115,7 +115,7 @@ void LevelTutorialPlacement::TutorialsFinished() {
     FireCompletedTrigger(completedTrigger);
 }
 
-// MapTutorialPlacement
+// --- On the map ---
 
 void MapTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     BaseTutorialPlacement::Register(manager);
@@ -137,7 +137,7 @@ void MapTutorialPlacement::OnTutorialFinished() {
     FireCompletedTrigger(completedTrigger);
 }
 
-// PopupTutorialPlacement
+// --- With a popup ---
 
 void PopupTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     BaseTutorialPlacement::Register(manager);
@@ -153,7 +153,7 @@ void PopupTutorialPlacement::OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &
         tutorialManager->ShowNextTutorial();
 }
 
-// SpawnBlockTutorialPlacement
+// --- After a new block ---
 
 void SpawnBlockTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     BaseTutorialPlacement::Register(manager);
@@ -194,14 +194,14 @@ void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
         ShowEnqueued();
 }
 
-// Nothing is explained after the turn that ends the level, or in its celebration: it waits for another level.
+// Nothing is explained after the turn that ends the level, or in its celebration: the block waits for another level.
 void SpawnBlockTutorialPlacement::ShowEnqueued() {
     const bool isPlayed = Norvex::ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING;
     if (std::exchange(enqueuedTutorials, 0) > 0 && isPlayed && !tutorialManager->IsRunning())
         tutorialManager->ShowNextTutorial();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void LevelTutorialPlacement::Describe(TypeDescription<LevelTutorialPlacement> type) {
     type.Base<BaseTutorialPlacement>().Fields<&LevelTutorialPlacement::completedTrigger>();

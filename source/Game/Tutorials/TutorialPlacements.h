@@ -20,12 +20,12 @@ struct ShowTutorialPopup;
 // The four occasions on which the game looks for tutorials.
 namespace Tarrowby {
 
-// Before the first move of a level: the level's own tutorial, or else those of this placement. The game's flow waits
-// for the trigger, and the board takes no input until a step turns it on.
+// Runs tutorials before the first move of a level: the level's own, or else those of this placement. The game's flow
+// waits for completedTrigger, and the board takes no input until a step turns it on.
 class LevelTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
-    // None begins in the middle of a turn.
+    // No tutorial begins in the middle of a turn.
     bool ReadyForNextTutorial() const override;
 
     static void Describe(TypeDescription<LevelTutorialPlacement> type);
@@ -43,15 +43,15 @@ private:
 
     std::string completedTrigger;
 
-    // No one has asked for tutorials in this level yet.
+    // True until the flow has asked for tutorials in this level.
     bool firstRun = false;
     bool runningTutorials = false;
-    // The flow has asked while a tutorial of another placement was running.
+    // Whether the flow has asked while a tutorial of another placement was running.
     bool isAnswerDue = false;
     Norvex::BusHandlers handlers;
 };
 
-// When the map has come to rest. The game's flow waits for the trigger.
+// Runs tutorials when the map has come to rest. The game's flow waits for completedTrigger.
 class MapTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
@@ -66,7 +66,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// When a popup of one of these classes begins to show. The class is the context.
+// Runs tutorials when a popup of one of these classes begins to show. The class is the context.
 class PopupTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
@@ -79,8 +79,8 @@ private:
     std::vector<const Type *> whiteList;
 };
 
-// After a turn in which a block has come to be. The block's name is the context. In a level that has had its
-// share of speech bubbles, the block is left for a later one.
+// Runs tutorials after a turn in which a block was created. The block's name is the context. If the level has had its
+// share of speech bubbles, the block is left for a later level.
 class SpawnBlockTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
@@ -97,10 +97,11 @@ private:
     void Enqueue(const MatchGame::BlockModel &block);
     void ShowEnqueued();
 
-    // Of all placements in one level; 0 for no limit. A tutorial of this one is taken to have one.
+    // The most speech bubbles of all placements in one level; 0 for no limit. Each tutorial of this placement counts as
+    // one.
     int32_t maxBubbles = 0;
 
-    // The text keys of this level's bubbles: a step that runs again says nothing new.
+    // The text keys of this level's bubbles, so that a step that runs again doesn't count twice.
     std::set<std::string> bubbles;
     int32_t enqueuedTutorials = 0;
 };

@@ -44,7 +44,7 @@ bool IsFading(const Ref<Animator> &animator) {
     return false;
 }
 
-// What is not given in pixels is a part of this size.
+// Offsets that aren't given in pixels are fractions of this size.
 Vector2 AnchorOffsetIn(const TutorialPopupData &data, const Vector2 &size) {
     return data.anchorOffset * Vector2(data.usePixelsX ? 1 : size.x, data.usePixelsY ? 1 : size.y);
 }
@@ -83,7 +83,7 @@ float AnchorY(PopupAnchorV anchor, float height, const Rect &box) {
     }
 }
 
-// Gives the way from its position to the point of it that goes on the target.
+// Returns the offset from the bubble's position to the point of the bubble that goes on the target.
 Vector3 FillSpeechBubble(Norvex::TutorialPopup &popup, const TutorialPopupData &data) {
     popup.EnableNextButton(data.enableNextButton);
     popup.SetBadgeId(data.badgeId);
@@ -118,7 +118,7 @@ void TutorialPopupManager::OnShowTutorialOverlayV2(Norvex::ShowTutorialOverlayV2
     cutouts.assign(event.cutouts.begin(), event.cutouts.end());
 }
 
-// Showing
+// --- Showing ---
 
 void TutorialPopupManager::OnShowTutorialPopup(Norvex::ShowTutorialPopup &event) {
     Norvex::AbstractTutorialComponent *named = RunningTutorials().GetComponent(event.parentComponent.Id());
@@ -151,7 +151,7 @@ SceneObject &TutorialPopupManager::CreatePopup(const TutorialPopupData &data, Tr
     }
     const auto popup = object.GetComponent<Norvex::TutorialPopup>();
     const Vector3 anchor = popup ? FillSpeechBubble(*popup, data) : Vector3::Zero;
-    // Without a camera, as on the title, canvases stand in pixels.
+    // Without a camera, as on the title screen, canvases use pixels.
     const Camera *camera = Norvex::ICameraService::Main();
     const Vector3 target = GetScreenPos(data);
     const Vector3 place = (camera ? camera->ScreenToWorldPoint(target) : target) - anchor;
@@ -159,7 +159,7 @@ SceneObject &TutorialPopupManager::CreatePopup(const TutorialPopupData &data, Tr
     return object;
 }
 
-// Where
+// --- Positions ---
 
 Vector2 TutorialPopupManager::GetScreenPos(const TutorialPopupData &data) const {
     const Vector2 screen(Screen::Size());
@@ -204,7 +204,7 @@ Rect TutorialPopupManager::GetCutoutBoundingBox() const {
     return Norvex::BoxAround(boxes);
 }
 
-// Hiding
+// --- Hiding ---
 
 void TutorialPopupManager::OnHideTutorialPopup(Norvex::HideTutorialPopup &event) {
     StartRoutine(OnHideTutorialPopupAsync(event.onComplete));
@@ -224,7 +224,7 @@ Routine TutorialPopupManager::OnHideTutorialPopupAsync(Action onComplete) {
     Services::Event()->Dispatch<Norvex::TutorialPopupHidden>();
 }
 
-// Who waits for a popup to come or go is not called back.
+// Callers that wait for a popup to appear or disappear aren't called back.
 void TutorialPopupManager::OnResetTutorialComponents() {
     StopAllRoutines();
     cutouts.clear();

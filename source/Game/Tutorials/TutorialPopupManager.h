@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 // Makes the speech bubbles and hands of tutorials, puts them at what they point to, and takes them away again.
 //
-// The animator of a template comes by the trigger "Show", or by "ShowImmediate" when a step runs again, and goes by
-// "Hide". The step waits for as long as that fades.
+// A template's animator gets the trigger "Show", or "ShowImmediate" when a step runs again, and at the end "Hide". The
+// step waits until the animator has faded the object in or out.
 class TutorialPopupManager final : public Component {
 public:
     // In pixels of the screen.
@@ -39,16 +39,16 @@ private:
     Vector2 GetTilePos(const Norvex::TutorialPopupData &data) const;
     Rect GetCutoutBoundingBox() const;
 
-    // Where popups go that name no parent.
+    // The parent of popups that name none.
     Ref<Transform> container;
 
-    // Of the overlay that is shown.
+    // The cutouts of the overlay that is shown.
     std::vector<Ref<Norvex::ITutorialCutoutBoundingBox>> cutouts;
     std::vector<Ref<SceneObject>> objects;
     std::vector<Ref<Animator>> animators;
 };
 
-// Puts the canvas on which tutorials show over the game.
+// Creates the canvas of the tutorials, which lies over the game.
 class TutorialViewsInstaller final : public Norvex::AssetTemplateInstaller<TutorialPopupManager> {
 public:
     static void Describe(TypeDescription<TutorialViewsInstaller> type);

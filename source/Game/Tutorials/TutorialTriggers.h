@@ -43,7 +43,7 @@ protected:
 
 private:
     void OnLoadLevelComplete(MatchGame::LevelLoadComplete &) override { (Listen<Sources>(), ...); }
-    // What listens to the board ends with it.
+    // Removes only the handlers of the bus: those of the board end with it.
     void OnUnloadLevelComplete(MatchGame::LevelUnloadComplete &) override { (StopListening<Sources>(), ...); }
 
     template <typename Source>
@@ -68,13 +68,13 @@ private:
 using BoosterCompleteTrigger = LevelSourceTrigger<BoosterUseCompletedEvent, BoosterUseCanceledEvent>;
 using BoosterInputTrigger = LevelSourceTrigger<BoosterInputEnableEvent>;
 using BoosterStartTrigger = LevelSourceTrigger<BoosterUseStartEvent>;
-// The armed booster has found its target, or was put down again.
+// Fires when the armed booster is used or put down again.
 using BoosterDisarmedTrigger = LevelSourceTrigger<BoosterUseStartEvent, BoosterUseCanceledEvent>;
 using MatchedBlocksTrigger = LevelSourceTrigger<MatchGame::MatchedBlocks>;
 using ResolveStartTrigger = LevelSourceTrigger<MatchGame::ResolveStart>;
 using ResolveEndTrigger = LevelSourceTrigger<MatchGame::ResolveEnd, ResolveEndReplacement>;
 
-// A tap has broken a block: any, or one that the detector knows.
+// Fires when a tap has broken a block: any block, or one that the detector knows.
 class BlockTappedTrigger final : public LevelSourceTrigger<MatchGame::BreakBlock> {
 public:
     static void Describe(TypeDescription<BlockTappedTrigger> type);
@@ -93,7 +93,7 @@ private:
     bool Counts(const MatchGame::Command &command) const override;
 };
 
-// A level of several boards goes on to the next one.
+// Fires when a level of several boards goes on to the next one.
 class AdvanceNextBoardTrigger final : public LevelTutorialTrigger {
 public:
     static void Describe(TypeDescription<AdvanceNextBoardTrigger> type);

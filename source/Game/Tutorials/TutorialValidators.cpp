@@ -71,7 +71,7 @@ bool BoostARewardTutorialValidator::IsValid() {
     return manager && manager->CanShowTutorial();
 }
 
-// In files the type of the level is "levelType".
+// In files the field for the type of the level is "levelType".
 void LevelTutorialValidator::Describe(TypeDescription<LevelTutorialValidator> type) {
     type.Base<AssetValidator>()
         .Fields<&LevelTutorialValidator::level>()

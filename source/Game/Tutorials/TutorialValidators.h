@@ -3,13 +3,13 @@
 #include "Engine/Utilities/Comparison.h"
 #include "Engine/Utilities/Validators.h"
 
-// The conditions that tutorials name. Where what they ask about is missing, they don't hold.
+// The conditions that tutorials name. They don't hold if the thing that they ask about is missing.
 namespace Tarrowby {
 
-// Compares a level of the main map with this one.
+// Compares a level of the main map with a configured one.
 class LevelTutorialValidator final : public Norvex::AssetValidator {
 public:
-    // The third is the one that is played, and never holds while an older one is played again.
+    // CurrentAndUnlockedLevelPlayed is the level that is played, and never holds while an older one is played again.
     enum class LevelType : int32_t { CurrentLevelPlayed, UnlockedLevel, CurrentAndUnlockedLevelPlayed };
     using Operator = Norvex::ComparisonOperator;
 
@@ -37,7 +37,8 @@ private:
     bool isLocked = false;
 };
 
-// One of the achievements is active, or the configuration has all of them switched on.
+// Valid if one of these achievements is active. With allEventsMustBeRunning, the configuration must have all of them
+// switched on instead.
 class AchievementEventIsRunningValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override;
@@ -48,7 +49,8 @@ private:
     bool allEventsMustBeRunning = false;
 };
 
-// One of the live events runs, which are named by their ids; or all do, which are then named by their classes.
+// Valid if one of the live events with these ids runs. With allEventsMustBeRunning, all of them must run, and are named
+// by their classes instead.
 class TimeboxEventIsRunningValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override;
@@ -59,7 +61,7 @@ private:
     bool allEventsMustBeRunning = false;
 };
 
-// The pet's power is on the board.
+// Valid if the pet's power is on the board.
 class ActiveAvatarPowersTutorialValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override;

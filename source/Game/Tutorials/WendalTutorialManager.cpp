@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// It explains a change to the map that a new player has never seen otherwise.
+// Explains a change to the map, and so is nothing for players who have never seen the old one.
 static constexpr char newMapLayoutTutorial[] = "FTUE_ISLANDCANVAS_V2LAYOUT";
 
 WendalTutorialManager::WendalTutorialManager(const Config &config, User &user)

@@ -17,13 +17,13 @@ public:
 
     WendalTutorialManager(const Config &config, User &user);
 
-    // Chooses the set anew. If no validator holds, it stays.
+    // Chooses the set of tutorials again. If no validator holds, it stays the same.
     void SetValidatedData();
     // Tutorials that are tied to this level or an earlier one count as done.
     void SetLastCompletedTutorialLevel(int32_t lastCompletedLevel);
     bool HasCompleted(const std::string &tutorialId) const override;
 
-    // Of the running tutorial, with its step.
+    // The number of the running tutorial and its step, for analytics; -1 if none runs.
     int32_t TrackingId() const;
     std::string TrackingType() const;
 

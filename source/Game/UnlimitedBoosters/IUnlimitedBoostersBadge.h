@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// The map's badge of what is free for a while. It is an IWendalMapBadge too.
+// The map's badge for rewards that are free for a while. It also is an IWendalMapBadge.
 class IUnlimitedBoostersBadge {
 public:
     virtual ~IUnlimitedBoostersBadge() = default;
-    // By the configuration.
+    // Whether the configuration disables the badge.
     virtual bool IsDisabled() const = 0;
     virtual bool HasActiveBoosters() const = 0;
     Signal<IUnlimitedBoostersBadge, bool> OnHasActiveBoostersChanged;

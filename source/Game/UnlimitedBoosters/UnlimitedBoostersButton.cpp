@@ -23,7 +23,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The ids of their timeboxes.
+// The ids of the rewards' timeboxes.
 static constexpr std::string_view trackedTimedRewards[] = {"UnlimitedBomb",
                                                            "UnlimitedRainbow",
                                                            "UnlimitedSuperRainbow",
@@ -42,7 +42,7 @@ static constexpr std::string_view trackedTimedRewards[] = {"UnlimitedBomb",
                                                            "UnlimitedLives",
                                                            "DailyDouble"};
 
-// In Unix time, as far as the player knows.
+// The ends of the running rewards, in Unix time. Leaves out what the player hasn't been shown yet.
 static std::vector<int64_t> EndsOfRunning() {
     std::vector<int64_t> ends;
     for (const std::string_view key : trackedTimedRewards) {

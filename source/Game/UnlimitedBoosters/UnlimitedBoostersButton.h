@@ -46,10 +46,10 @@ private:
     Ref<Label> countText;
 
     Vector3 defaultScale;
-    // As the badges' manager was told last.
+    // What the badges' manager was last told.
     bool hasActiveBoosters = false;
     bool isBound = false;
-    // Of the one that ends first, in Unix time.
+    // When the first reward ends, in Unix time.
     int64_t firstEnd = 0;
     Norvex::PopupWatch popup;
 };

@@ -16,7 +16,7 @@ class UnlimitedBoosterTextUpdater;
 // The row of one booster: its icon, and how long it is still free.
 class UnlimitedBoostersPopupPanel final : public Component {
 public:
-    // Also the key of its reward.
+    // The id of the booster's timebox, which is also the key of its reward.
     const std::string &TimeboxID() const { return timeboxID; }
     void UpdateInfo();
 
@@ -35,7 +35,7 @@ private:
 
 using UnlimitedBoostersPopupConfig = PlainEventPopupConfig<CanvasViewType::UNLIMITED_BOOSTERS>;
 
-// Lists what is free at the moment, and follows as that begins and ends. A second page explains it.
+// Lists the boosters that are free at the moment, and follows as they begin and end. A second page explains them.
 class UnlimitedBoostersPopup final : public BasePopup<UnlimitedBoostersPopupConfig> {
 public:
     void ShowInfo() { ShowPage(*infoView, *boostersView); }
@@ -54,12 +54,12 @@ private:
 
     Ref<CanvasGroup> boostersView;
     Ref<CanvasGroup> infoView;
-    // Those that run are shown from the last to the first.
+    // The panels of running boosters are shown in the opposite order.
     std::vector<Ref<UnlimitedBoostersPopupPanel>> popupPanels;
     Ref<Image> scrollRectBGImage;
     Ref<ScrollView> scrollRect;
     Ref<Image> scrollbarImage;
-    // In place of an empty list; may be none.
+    // Shown in place of an empty list; may be null.
     Ref<SceneObject> emptyNotice;
     int32_t maxBoostersBeforeShowScrollRect = 3;
 

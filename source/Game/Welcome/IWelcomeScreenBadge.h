@@ -8,11 +8,11 @@ class RegisteredUIComponent;
 class IWelcomeScreenBadge {
 public:
     virtual ~IWelcomeScreenBadge() = default;
-    // There is something to tell the player, who has come far enough for it.
+    // Whether the player is far enough for the welcome screen, and there is something to show.
     virtual bool HasActiveEvents() const = 0;
-    // The configuration hides it.
+    // Whether the configuration hides the badge.
     virtual bool IsDisabled() const = 0;
-    // By which other features find the badge.
+    // The component by which other features find the badge.
     virtual Tarrowby::RegisteredUIComponent *RegisteredUIComponent() const = 0;
 };
 

@@ -21,23 +21,23 @@ struct WelcomeFeaturedLayout;
 class WelcomeScreenFactory;
 
 // The screen that tells a player who arrives what is going on: a carousel of banners, and a list with a tile for each
-// event. This says what they show. Its lists change when the screen opens and when the configuration does, so nobody
-// keeps them.
+// event. This service says what they show. Don't keep its lists: they change when the screen opens and when the
+// configuration does.
 class IWelcomeService {
 public:
     virtual ~IWelcomeService() = default;
 
-    // The carousel begins no further layout once it has so many.
+    // Once the carousel has so many banners, it begins no further layout.
     virtual int32_t MaxFeaturedBanners() const = 0;
     // The plan of the carousel, in its order.
     virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;
-    // In another order each time.
+    // Shuffled each time the screen opens.
     virtual const std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> &CurrentGameTipLayouts() const = 0;
-    // There is something to show.
+    // Whether the screen has anything to show.
     virtual bool HasActiveEvents() const = 0;
-    // The models of events and achievements, the most important first. Whoever shows them decides which are due.
+    // The models of events and achievements, the most important first. The caller decides which of them are due.
     virtual const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const = 0;
-    // Its instances live below the parent.
+    // The factory's instances live below the parent.
     virtual std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Hostside::Transform *factoryParent) = 0;
     // Returns the banner that names this class, without its namespace, or this model's asset; may be none.
     virtual WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const = 0;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- WelcomeCanvasView ---
+// --- The screen ---
 
 void WelcomeCanvasView::OnCreated() {
     CanvasView::OnCreated();
@@ -38,7 +38,7 @@ void WelcomeCanvasView::Setup() {
 
 void WelcomeCanvasView::Cleanup() { TellSections(&WelcomeSection::Cleanup); }
 
-// --- WelcomeSection ---
+// --- Sections ---
 
 void WelcomeSection::OnCreated() {
     CanvasComponentContainer::OnCreated();
@@ -47,7 +47,7 @@ void WelcomeSection::OnCreated() {
 }
 
 void WelcomeSection::Setup() {
-    // A screen that was torn away has not cleaned up.
+    // A screen that was destroyed while it was open has not cleaned up.
     Cleanup();
     showing = true;
     ++openings;
@@ -106,11 +106,11 @@ void WelcomeSection::GiveBack(const Entry &entry) {
     else if (entry.madeBy)
         entry.madeBy->ReleaseInstance(&object);
     else
-        // Its event has ended meanwhile.
+        // The item's event has ended meanwhile.
         Destroy(&object);
 }
 
-// --- WelcomeEventSection ---
+// --- The list of tiles ---
 
 void WelcomeEventSection::Setup() {
     WelcomeSection::Setup();
@@ -135,7 +135,7 @@ WelcomeItem *WelcomeEventSection::MakeFrom(UITemplateComponent &component, IComp
     return item;
 }
 
-// --- WelcomeFeaturedSection ---
+// --- The banners ---
 
 void WelcomeFeaturedSection::Setup() {
     WelcomeSection::Setup();
@@ -145,7 +145,7 @@ void WelcomeFeaturedSection::Setup() {
     const int32_t maxBanners = Service().MaxFeaturedBanners();
 
     int32_t count = 0;
-    // What one group has taken no later one is offered, also where it gave no banner.
+    // What one group has tried isn't offered to a later group, even if it gave no banner.
     size_t nextEvent = 0, nextTip = 0;
     for (const Ref<WelcomeFeaturedLayout> &layout : plan) {
         if (count >= maxBanners)
@@ -176,7 +176,7 @@ bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout, ICompo
     return item != nullptr;
 }
 
-// One whose template is still on its way counts at once.
+// A banner whose template is still loading counts at once.
 bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
     if (auto *component = model.GetComponent<WelcomeFeaturedComponent>()) {
         const bool isShown = component->ShouldShow(model);

@@ -34,10 +34,11 @@ private:
     std::vector<Ref<CarouselSwipeScroller>> carouselSwipeScrollers;
 };
 
-// What stands in it: items from the templates of the welcome service, or from components of the models.
+// A section of the welcome screen. Its items come from the templates of the welcome service, or from components of the
+// models.
 class WelcomeSection : public CanvasComponentContainer {
 public:
-    // Calls of derived classes begin with this one.
+    // Overrides of these two call the base class first.
     virtual void Setup();
     virtual void Cleanup();
 
@@ -46,8 +47,8 @@ public:
 protected:
     void OnCreated() override;
 
-    // Its template may still be loaded: then the item comes to its place later, unless the screen has closed by that
-    // time.
+    // Adds an item whose template may still be loading: then it appears in its place later, unless the screen has
+    // closed by then.
     template <typename Brought>
     void AddFrom(Brought &component, Norvex::IComponentHolder &model);
     virtual WelcomeItem *MakeFrom(UITemplateComponent &component, Norvex::IComponentHolder &model) = 0;
@@ -62,7 +63,7 @@ protected:
 private:
     struct Entry {
         Ref<WelcomeItem> item;
-        // None for one of the factory's.
+        // Null for an item of the factory.
         Ref<UITemplateComponent> madeBy;
         bool isFromFactory = false;
     };
@@ -74,10 +75,10 @@ private:
     std::unique_ptr<WelcomeScreenFactory> welcomeFactory;
     Norvex::ServiceRef<IWelcomeService> welcomeManager;
     Ref<WelcomeCanvasView> canvasView;
-    // In their order, without an item where that is still to come.
+    // In the order of the screen. The item is null while it is still loading.
     std::vector<Entry> entries;
     bool showing = false;
-    // What was asked for at an earlier opening doesn't come to this one.
+    // Counts the openings, so that items of an earlier one aren't added to this one.
     int32_t openings = 0;
 };
 
@@ -111,7 +112,7 @@ private:
     bool AddBanner(WelcomeFeaturedItemLayout *layout, Norvex::IComponentHolder *model = nullptr);
     bool AddEvent(Norvex::IComponentHolder &model);
 
-    // Without one, the banners stand in the container.
+    // If null, the banners are put into the container.
     Ref<Carousel> carousel;
 };
 

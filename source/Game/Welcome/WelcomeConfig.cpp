@@ -4,7 +4,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// None where the class is no layout.
+// Null if there is no such class of layouts.
 static std::shared_ptr<WelcomeFeaturedLayout> NewFeaturedLayout(std::string_view className) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<WelcomeFeaturedLayout>())) {
         if (type->Name() == className)
@@ -40,7 +40,7 @@ void WelcomeConfig::FromObject(const Value &value) {
         });
 }
 
-// It changes the layout of its identifier, or with another class takes its place.
+// The entry changes the layout with its id, or replaces it if it names another class.
 void WelcomeConfig::ReadLayout(const Value &entry) {
     const ConfigReader reader(entry);
     std::optional<std::string> id;

@@ -15,12 +15,12 @@ public:
     int32_t MaxFeaturedBanners = 8;
     // The section that the carousel is planned from.
     std::string FeaturedSectionLayoutId;
-    // Those that are enabled, each identifier once.
+    // The enabled layouts, each with an id of its own.
     std::vector<std::shared_ptr<WelcomeFeaturedLayout>> FeaturedLayouts;
 
-    // None where no such layout is enabled.
+    // Null if no such layout is enabled.
     WelcomeFeaturedLayout *FindLayout(std::string_view id) const;
-    // Back to copies of the designers' layouts.
+    // Resets the layouts to copies of the designers' ones.
     void Initialize(const WelcomeConfigHandler &handler);
 
     void FromObject(const Value &value) override;
@@ -30,7 +30,7 @@ private:
     void ReadLayout(const Value &entry);
 };
 
-// Every reading begins with the designers' layouts.
+// Each reading of the configuration begins with the designers' layouts.
 class WelcomeConfigHandler final : public Norvex::ConfigRootHandler<WelcomeConfig> {
 public:
     std::vector<Ref<WelcomeFeaturedLayout>> featuredLayouts;

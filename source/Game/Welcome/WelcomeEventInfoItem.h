@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The tile of an event whose default info a tap opens, whatever other tiles are opening.
+// The tile of an event. A tap opens the event's default info, even while other tiles are opening something.
 class WelcomeEventInfoItem : public WelcomeEventItem {
 public:
     void OnPointerClick(PointerEvent &event) override;

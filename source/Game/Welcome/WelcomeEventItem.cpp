@@ -26,7 +26,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- AbstractModelWelcomeItem ---
+// --- All tiles ---
 
 void AbstractModelWelcomeItem::OnCreated() {
     TypedWelcomeItem::OnCreated();
@@ -74,7 +74,7 @@ void AbstractModelWelcomeItem::ShowSprite(const Ref<Image> &image, const std::st
     if (!load)
         return Switch(image, true);
     const auto show = [this, image, shown = model](const Ref<Sprite> &sprite) {
-        // The tile may be another event's by now.
+        // The tile may show another event by now.
         if (!image || model.Get() != shown.Get())
             return;
         if (sprite)
@@ -94,7 +94,7 @@ std::string AbstractModelWelcomeItem::LevelsToGo(int32_t levels) {
     return levels == 1 ? texts->Translate("all_1_level_to_go") : texts->Translate("all_x_levels_to_go", levels);
 }
 
-// Taps
+// --- Taps ---
 
 bool AbstractModelWelcomeItem::IsInputBlocked() {
     return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::WelcomePopupInput));
@@ -122,7 +122,7 @@ void AbstractModelWelcomeItem::OnInfoClick() {
 }
 
 void AbstractModelWelcomeItem::Dispatch(IUIFlow *flow) {
-    // A flow may open its popup at once, which is the current one then.
+    // Keeps the popup, since a flow may open its own at once, which then is the current one.
     const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
     WelcomeScreenPopup::BlockInput();
     Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
@@ -144,7 +144,7 @@ void AbstractModelWelcomeItem::Describe(TypeDescription<AbstractModelWelcomeItem
 }
 DESCRIBED_TYPE(AbstractModelWelcomeItem, "Tarrowby.AbstractModelWelcomeItem")
 
-// --- WelcomeEventItem ---
+// --- Tiles that count down ---
 
 void WelcomeEventItem::Setup(IComponentHolder &newModel) {
     AbstractModelWelcomeItem::Setup(newModel);
@@ -175,7 +175,7 @@ void WelcomeEventItem::UpdateTimerOnSecond() {
     const IEventModel *event = EventModel();
     if (!event)
         return;
-    // A quest without an end has more than a clock can show.
+    // A quest without an end has more time left than a clock can show.
     const int64_t left = std::min(event->TimeLeft(), millisecondsWithoutEnd);
     ShowTimeLeft(left, TimeFormat::MillisecondsToTimeLeftString(left));
 }

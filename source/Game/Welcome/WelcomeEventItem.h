@@ -13,22 +13,22 @@ namespace Tarrowby {
 
 class WelcomeScreenEventConfig;
 
-// A tile in the welcome screen's list, for an event or an achievement. A tap opens that's own popups in place of the
-// screen. All parts of its template but the object itself may be missing.
+// A tile in the welcome screen's list, for an event or an achievement. A tap closes the screen and opens the popups of
+// that event. All references to its template may be null, except the object itself.
 class AbstractModelWelcomeItem : public TypedWelcomeItem<Norvex::IComponentHolder>,
                                  public IPointerClickHandler,
                                  public ITemplateComponentReleaser {
 public:
     void Setup(Norvex::IComponentHolder &newModel) override;
     void Forget() override { model = nullptr; }
-    // What the model's WelcomeScreenEventConfig says. Without one, nothing.
+    // Shows what the model's WelcomeScreenEventConfig says, if it has one.
     void Bind() override;
     void Unbind() override {}
     const WelcomeScreenEventConfig *LayoutData() const;
 
     // Ignored while another tile is opening something.
     void OnPointerClick(PointerEvent &event) override;
-    // How the event works; where it doesn't say, the same as a tap.
+    // Explains the event; without an explanation, does the same as a tap.
     virtual void OnInfoClick();
 
     static void Describe(TypeDescription<AbstractModelWelcomeItem> type);
@@ -42,26 +42,26 @@ protected:
     virtual void BindTitleText();
     virtual void BindDescriptionText() {}
 
-    // What a tap opens; may be none.
+    // What a tap opens; may be null.
     virtual Norvex::IUIFlow *GetNextPopUpFlow() const;
     virtual void CloseCurrentPopUpOnPointerClick();
     static bool IsInputBlocked();
-    // Closes the welcome screen, and begins the flow in its place, if there is one.
+    // Closes the welcome screen, and begins the flow in its place, unless that is null.
     static void Dispatch(Norvex::IUIFlow *flow);
 
-    // None where the model has gone or is of another class.
+    // Null if the model is gone, or is of another class.
     template <typename T>
     T *ModelAs() const {
         return dynamic_cast<T *>(model.Get());
     }
-    // The object of a part that is there.
+    // Switches the object of a part on or off, if the part exists.
     template <typename Part>
     static void Switch(const Ref<Part> &part, bool isOn) {
         if (part)
             part->Host()->SetActive(isOn);
     }
     static void ShowText(const Ref<Label> &label, std::string_view text);
-    // The words for so many levels that are still to be won.
+    // The text for the number of levels that are still to be won.
     static std::string LevelsToGo(int32_t levels);
 
     Ref<Label> eventTitle;
@@ -77,22 +77,22 @@ private:
     ShownModel model;
 };
 
-// One that counts down.
+// A tile that counts down.
 class WelcomeEventItem : public AbstractModelWelcomeItem {
 public:
     void Setup(Norvex::IComponentHolder &newModel) override;
     void Bind() override;
     void Unbind() override;
 
-    // It has shown an event before.
+    // Whether the tile has shown an event before.
     bool IsInitialized() const { return isInitialized; }
-    // The template wants to be shown once, and is.
+    // Whether the template wants to be shown only once, and already is.
     bool CheckForDuplicates(const Norvex::ISceneObjectDefinition<std::string> &definition) const;
 
     static void Describe(TypeDescription<WelcomeEventItem> type);
 
 protected:
-    // Called once a second until it says that it is over, or has none.
+    // Called once a second until the event is over, or turns out to have no end.
     virtual void UpdateTimerOnSecond();
     void FollowSeconds(bool follows);
     void ShowTimeLeft(int64_t milliseconds, const std::string &text);
@@ -105,7 +105,7 @@ private:
     bool isInitialized = false;
 };
 
-// It has no end to count down to.
+// A tile without a countdown.
 class WelcomeAchievementItem : public AbstractModelWelcomeItem {
 public:
     static void Describe(TypeDescription<WelcomeAchievementItem> type);

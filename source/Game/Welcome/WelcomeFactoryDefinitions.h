@@ -37,14 +37,14 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedFactoryDefinition> type);
 };
 
-// One that is asked about models of any kind.
+// A definition that can be asked about models of any kind.
 class IWelcomeFactoryDefinition : public Norvex::IDataValidator<Norvex::IComponentHolder *> {};
 
 class WelcomeAchievementFactoryDefinition final : public AbstractWelcomeFactoryDefinition<IAchievementModel *>,
                                                   public IWelcomeFactoryDefinition {
 public:
     using AbstractWelcomeFactoryDefinition::IsDataValid;
-    // A model that is no achievement is a CastError.
+    // Throws a CastError if the model is no achievement.
     bool IsDataValid(Norvex::IComponentHolder *const &model) override;
 
     static void Describe(TypeDescription<WelcomeAchievementFactoryDefinition> type);

@@ -106,7 +106,7 @@ private:
 };
 DESCRIBED_TYPE(WelcomeFeaturedRainbowRun, "Tarrowby.WelcomeFeaturedRainbowRun")
 
-// Greets in the name of the season, and leads to the next level.
+// Greets the player with the season's theme, and leads to the next level.
 class WelcomeFeaturedTheme final : public WelcomeFeaturedItem {
     using Self = WelcomeFeaturedTheme;
 
@@ -153,12 +153,12 @@ private:
     Ref<RequestPlayLevelPopupComponent> requestPlayLevelPopupComponent;
 
     ServiceRef<IThemeService> themes;
-    // Until the season changes.
+    // Kept until the season changes.
     Ref<WelcomeScreenThemeData> themeData;
 };
 DESCRIBED_TYPE(WelcomeFeaturedTheme, "Tarrowby.WelcomeFeaturedTheme")
 
-// Has another picture once the player has come to levels whose breakers can be tapped.
+// The banner about boosters. Its picture changes once the player has come to levels whose breakers can be tapped.
 class UseBoostersWelcomeFeatureItem final : public WelcomeFeaturedItem {
     using Self = UseBoostersWelcomeFeatureItem;
 
@@ -187,7 +187,7 @@ private:
 };
 DESCRIBED_TYPE(UseBoostersWelcomeFeatureItem, "Tarrowby.UseBoostersWelcomeFeatureItem")
 
-// For a button on a banner: explains it in a popup over the welcome screen.
+// Lets a button on a banner open a popup that explains it, over the welcome screen.
 class WelcomeFeaturedInfo final : public AbstractBindableComponent {
 public:
     void ShowInfoOverlay() { Services::Popup()->DisplayImmediate(InfoPopupConfig()); }
@@ -201,7 +201,7 @@ public:
     }
 
 private:
-    // Always the same one.
+    // Made at the first call, and the same from then on.
     const std::shared_ptr<GenericPopupConfig> &InfoPopupConfig() {
         if (!infoPopupConfig) {
             infoPopupConfig = std::make_shared<GenericPopupConfig>();

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- WelcomeFeaturedEvent ---
+// --- Banners of events ---
 
 static IComponentHolder *FindModel(const ModelKind &kind) {
     if (const std::vector<IEventModel *> events = FindEventsOfType(kind); !events.empty())
@@ -68,7 +68,7 @@ void WelcomeFeaturedEvent::OnPointerClick(PointerEvent &) {
     flow->Begin({});
 }
 
-// --- WelcomeFeaturedEventQuestComponentBinder ---
+// --- Banners with parts of quests ---
 
 WelcomeFeaturedEventQuestComponentBinder::~WelcomeFeaturedEventQuestComponentBinder() = default;
 

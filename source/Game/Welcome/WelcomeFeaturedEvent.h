@@ -6,13 +6,13 @@
 
 namespace Tarrowby {
 
-// The banner of an event or achievement. A tap opens that's own popups in place of the welcome screen. The parts of its
-// template may be missing.
+// The banner of an event or achievement. A tap closes the welcome screen and opens the popups of that event. All
+// references to its template may be null.
 class WelcomeFeaturedEvent : public WelcomeFeaturedItem, public ITemplateComponentReleaser {
 public:
-    // None where it has gone.
+    // Null if the model is gone.
     Norvex::IComponentHolder *EventModel() const { return eventModel.Get(); }
-    // Just before Setup. Otherwise that finds the first one of the layout's class.
+    // Call this just before Setup, which otherwise takes the first model of the layout's class.
     void SetEventModel(Norvex::IComponentHolder *model) { eventModel = model; }
 
     void Setup(WelcomeFeaturedItemLayout &layout) override;
@@ -29,12 +29,12 @@ protected:
     virtual void BindDescriptionText();
 
     const WelcomeFeaturedEventItemLayout *EventLayout() const { return LayoutAs<WelcomeFeaturedEventItemLayout>(); }
-    // None where the model is of another class.
+    // Null if the model is of another class.
     template <typename T>
     T *ModelAs() const {
         return dynamic_cast<T *>(eventModel.Get());
     }
-    // For banners that make nothing of other models: such a one is a CastError. There may be none.
+    // For banners that need this class of model: throws a CastError for another one. There may be no model.
     template <typename T>
     void RequireModel() const {
         if (EventModel() && !ModelAs<T>())
@@ -51,7 +51,7 @@ private:
     ShownModel eventModel;
 };
 
-// Gives the model to the parts below it that show a quest.
+// Gives the model to the components below it that show a quest.
 class WelcomeFeaturedEventQuestComponentBinder : public WelcomeFeaturedEvent,
                                                  public Norvex::IComponentBinder,
                                                  public Norvex::IComponentBinderOf<IBaseQuestModel *> {
@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedEventQuestComponentBinder> type);
 
 protected:
-    // None where they shall not be set up.
+    // Null if the components shall not be set up.
     virtual IBaseQuestModel *QuestForComponents() const { return ModelAs<IBaseQuestModel>(); }
 
 private:

@@ -20,14 +20,14 @@ public:
     virtual const std::string &FeaturedType() const = 0;
 };
 
-// Of the layouts of a section, those with a priority are sorted by it.
+// In a section, layouts with a priority are sorted by it.
 class IWelcomeFeaturedPriorityLayout {
 public:
     virtual ~IWelcomeFeaturedPriorityLayout() = default;
     virtual int32_t Priority() const = 0;
 };
 
-// What the carousel of the welcome screen is planned from. Designers author these, and the configuration changes them.
+// An element of the welcome screen's carousel. Designers author these, and the configuration changes them.
 struct WelcomeFeaturedLayout : DataAsset, Norvex::IFromObject, IWelcomeFeaturedLayout {
     std::string featuredLayoutId;
     bool enabled = true;
@@ -94,7 +94,7 @@ struct WelcomeFeaturedPriorityLayout : WelcomeFeaturedLayout, IWelcomeFeaturedPr
     static void Describe(TypeDescription<WelcomeFeaturedPriorityLayout> type);
 };
 
-// A place for up to so many banners: of present events, or of tips.
+// Stands for a number of banners: of present events, or of tips.
 struct WelcomeFeaturedLayoutGroup : WelcomeFeaturedPriorityLayout {
     int32_t maxLayouts = 0;
 

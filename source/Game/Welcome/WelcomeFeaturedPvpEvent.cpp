@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    // 0 for none, or none that is to be shown.
+    // 0 if the player has no rank, or none that is to be shown.
     int32_t OwnRank() const {
         auto *competition = ModelAs<IBasicPVPModel>();
         const IBasicPVPModel::ItemData *own =
@@ -51,7 +51,7 @@ private:
 
     Ref<SceneObject> rankParent;
     Ref<Label> rankText;
-    // The last one serves all further places.
+    // The last key serves all further places.
     std::vector<std::string> leaderboardNumberTextKeys{"leaderboard_ordinal_1", "leaderboard_ordinal_2",
                                                        "leaderboard_ordinal_3", "leaderboard_ordinal_n"};
     std::string leaderboardPlaceTextKey = "leaderboard_place";

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// The keys of what the welcome screen can show.
+// The keys of the welcome screen's tiles and banners.
 namespace Tarrowby {
 
 struct WelcomeScreenItemType : FactoryProductType {};

@@ -67,7 +67,7 @@ bool WelcomeFeaturedItem::ShowSprite(const Ref<Image> &image, const std::string 
     if (!load || !image)
         return load != nullptr;
     const auto show = [this, image, enableOnArrival, layout = layoutData](const Ref<Sprite> &sprite) {
-        // The banner may show another one by now.
+        // The banner may show another layout by now.
         if (!sprite || !image || layoutData != layout)
             return;
         image->SetSprite(sprite.Get());

@@ -13,17 +13,17 @@ class Image;
 class Label;
 }
 
-// The bases of all that the welcome screen shows. Instances are used again, for other events and layouts.
+// The base classes of all that the welcome screen shows. Instances are reused for other events and layouts.
 namespace Tarrowby {
 
-// The event or achievement that an item shows. Achievements are made anew when the player's state is replaced, as the
-// first answer of the backend may do: then the new one takes the place of the old.
+// The event or achievement that an item shows. Achievements are made anew when the player's state is replaced, as by
+// the first answer of the backend: then this refers to the new one.
 class ShownModel {
 public:
     ShownModel &operator=(Norvex::IComponentHolder *newModel);
-    // None where it has gone.
+    // Null if the model is gone.
     Norvex::IComponentHolder *Get() const;
-    // Of its components; none without a model.
+    // One of the model's components; null without a model.
     template <typename T>
     T *GetComponent() const {
         const auto *present = Get();
@@ -35,14 +35,14 @@ private:
     std::string achievementId;
 };
 
-// It is bound by its section for as long as it takes part.
+// A tile or banner, which is bound for as long as it belongs to its section.
 class WelcomeItem : public Norvex::AbstractBindableComponent, public Norvex::IPooledObject {
 public:
     ~WelcomeItem() override;
 
-    // The outermost object of its template; its own where designers name none.
+    // The outermost object of the template; the item's own if designers name none.
     SceneObject *ContentRoot() const override { return contentRoot ? contentRoot.Get() : Host(); }
-    // Before it is given back.
+    // Called before the item is given back to its pool.
     virtual void Forget() {}
 
     static void Describe(TypeDescription<WelcomeItem> type);
@@ -51,8 +51,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // What designers gave the template. An event that brings none of its own is shown with these, whatever was shown
-    // before it.
+    // Brings back the pictures and texts that designers gave the template, for events that have none of their own.
     void RestoreLook(std::initializer_list<Image *> images, std::initializer_list<Label *> labels);
 
 private:
@@ -65,7 +64,7 @@ private:
 template <typename T>
 class TypedWelcomeItem : public WelcomeItem {
 public:
-    // At each use.
+    // Called for each use of the item.
     virtual void Setup(T &data) = 0;
 
 protected:
@@ -82,20 +81,20 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedItem> type);
 
 protected:
-    // None where the configuration has changed since.
+    // Null if the configuration has changed since.
     template <typename T>
     const T *LayoutAs() const {
         return static_cast<const T *>(layoutData.Get());
     }
-    // Shown in the image when it has come. False where the key names no sprite.
+    // Shows the sprite in the image once it is loaded. False if the key names no sprite.
     bool ShowSprite(const Ref<Image> &image, const std::string &key, bool enableOnArrival = true);
-    // The same, and without a sprite the image is off.
+    // Like ShowSprite, but switches the image off if there is no sprite.
     void ShowSpriteOrNothing(const Ref<Image> &image, const std::string &key);
 
     Ref<WelcomeFeaturedItemLayout> layoutData;
 };
 
-// For banners that show one class of layouts: another one is a CastError.
+// For banners that need this class of layout: throws a CastError for another one.
 template <typename T>
 T &RequireLayout(WelcomeFeaturedItemLayout &layout) {
     if (T *wanted = dynamic_cast<T *>(&layout))

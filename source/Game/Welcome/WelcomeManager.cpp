@@ -77,7 +77,7 @@ void WelcomeManager::OnTemplateLoaded(const WelcomeFactoryDefinition &definition
 }
 
 std::unique_ptr<WelcomeScreenFactory> WelcomeManager::CreateWelcomeScreenFactory(Transform *factoryParent) {
-    // Of two with one key the first has been loaded.
+    // Of definitions with the same key, the first has its template loaded.
     WelcomeScreenFactory::Definitions distinct;
     std::set<std::string> keys;
     for (const Ref<WelcomeFactoryDefinition> &definition : definitions) {
@@ -106,7 +106,7 @@ void WelcomeManager::RebuildFeaturedLayouts() {
     currentGameTipLayouts.clear();
 
     const auto find = [&](const std::string &id) { return id.empty() ? nullptr : config->FindLayout(id); };
-    // What a section holds comes behind all that stands beside the section.
+    // Breadth first: a section's contents come after the section's neighbours.
     std::deque<WelcomeFeaturedLayout *> queue{find(config->FeaturedSectionLayoutId)};
     std::set<WelcomeFeaturedLayout *> visited{nullptr};
     for (; !queue.empty(); queue.pop_front()) {
@@ -145,7 +145,7 @@ WelcomeFeaturedEventItemLayout *WelcomeManager::GetFeaturedEventItemLayout(std::
 static bool HasTileOnShow(IComponentHolder &model) {
     if (!model.GetComponent<WelcomeScreenEventConfig>())
         return false;
-    // One of its own may wait for more than the event.
+    // The tile's own component may have further conditions.
     const auto *tile = model.GetComponent<WelcomeEventComponent>();
     return tile ? tile->ShouldShow(model) : UITemplateComponent::IsOnShow(model);
 }
@@ -169,7 +169,7 @@ void WelcomeManager::ShuffleGameTips() {
     std::ranges::transform(drawn, currentGameTipLayouts.begin(), [](const auto &each) { return each.second; });
 }
 
-// Of the rewards that last for a time, only the one that ends first.
+// Lists the events. Of the rewards that last for a time, only the one that ends first is listed.
 void WelcomeManager::ResetEvents() {
     static constexpr std::string_view trackedTimedRewards[] = {UnlimitedRewardsType::UNLIMITED_LIVES,
                                                                UnlimitedRewardsType::DAILY_DOUBLE};
@@ -198,7 +198,7 @@ void WelcomeManager::Describe(TypeDescription<WelcomeManager> type) {
 }
 DESCRIBED_TYPE(WelcomeManager, "Tarrowby.WelcomeManager")
 
-// --- Its installer ---
+// --- The installer ---
 
 class WelcomeManagerInstaller final : public ChosenServiceInstaller<IWelcomeService> {
 public:

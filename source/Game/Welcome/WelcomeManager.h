@@ -12,7 +12,7 @@ class IEventModelManager;
 
 namespace Tarrowby {
 
-// For the layouts of one section: those with a priority first, the lowest before the others. None comes before all.
+// Sorts the layouts of one section: null, then those with a priority, the lowest first, then the others.
 struct WelcomeFeaturedLayoutPriorityComparer {
     bool operator()(const WelcomeFeaturedLayout *x, const WelcomeFeaturedLayout *y) const;
 };
@@ -44,7 +44,7 @@ public:
 private:
     void Initialize();
 
-    // What is wrong with them is logged, and leaves the rest as it is.
+    // Plans the carousel anew. An error in the layouts is logged, and those that were read before it are used.
     void UpdateFeaturedLayouts();
     void RebuildFeaturedLayouts();
     void OnWelcomeScreenStart();

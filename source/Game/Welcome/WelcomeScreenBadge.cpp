@@ -51,7 +51,7 @@ protected:
 };
 DESCRIBED_TYPE(WelcomeScreenBadge, "Tarrowby.WelcomeScreenBadge")
 
-// On the state of the game's flow that the badge leads to: shows the screen.
+// Shows the welcome screen in the state of the game's flow that the badge leads to.
 class WelcomeScreenStateBehavior final : public BasePopupSequenceBehaviour {
 public:
     static void Describe(TypeDescription<WelcomeScreenStateBehavior> type) { type.Base<BasePopupSequenceBehaviour>(); }

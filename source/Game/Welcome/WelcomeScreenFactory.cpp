@@ -27,7 +27,7 @@ static std::nullptr_t RefuseData(std::string_view id, const DataAsset &definitio
     return nullptr;
 }
 
-// It ends with the frame, and isn't seen until then.
+// Destroy only works at the end of the frame, so the object is hidden first.
 static void Discard(SceneObject *instance) {
     instance->SetActive(false);
     Destroy(instance);
@@ -75,7 +75,7 @@ AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &
     if (event && !isAchievement && !definition->IsDataValid(event))
         return RefuseData(event->Id(), *definition);
 
-    // An achievement's tile is no event's, and knows no duplicates.
+    // Only tiles of events can be duplicates, not those of achievements.
     auto *item = TakeItem<AbstractModelWelcomeItem>(*definition, "WelcomeEventItem");
     if (const auto eventItem = dynamic_cast<WelcomeEventItem *>(item);
         eventItem && !eventItem->IsInitialized() && eventItem->CheckForDuplicates(*definition)) {
@@ -104,7 +104,7 @@ WelcomeFeaturedItem *WelcomeScreenFactory::Create(WelcomeFeaturedItemLayout *lay
 
 void WelcomeScreenFactory::ReleaseToPool(IPooledObject &pooled) {
     PooledFactory::ReleaseToPool(pooled);
-    // Where its section will find it again. The carousel has put it elsewhere.
+    // Moves the object back to where its section looks for it, since the carousel has moved it away.
     if (poolParent)
         pooled.ContentRoot()->GetTransform()->SetParent(poolParent.Get(), false);
 }

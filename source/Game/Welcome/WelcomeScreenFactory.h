@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Makes the tiles and banners of the welcome screen from the templates that the welcome service has loaded, and keeps
-// what is given back. What can't be made is logged, and the screen goes without it.
+// Makes the tiles and banners of the welcome screen from the templates that the welcome service has loaded, and pools
+// what is given back. Errors are logged, and the screen goes without that item.
 class WelcomeScreenFactory final : public Norvex::PooledFactory<AbstractModelWelcomeItem, Norvex::IComponentHolder *,
                                                                 std::string, WelcomeEventFactoryDefinition> {
 public:
@@ -16,9 +16,9 @@ public:
     WelcomeScreenFactory(Transform *poolParent, const Definitions &definitions, Templates templates)
         : PooledFactory(poolParent, definitions, std::move(templates)), poolParent(poolParent) {}
 
-    // The tile of a model; none, without a word, where it has no WelcomeScreenEventConfig or nothing to show.
+    // The tile of a model. Null without an error if the model has no WelcomeScreenEventConfig or nothing to show.
     AbstractModelWelcomeItem *Create(Norvex::IComponentHolder *const &model) override;
-    // The banner of an event is given that. Otherwise it looks for one itself.
+    // An event's banner gets the model; without one it looks for a model itself.
     WelcomeFeaturedItem *Create(WelcomeFeaturedItemLayout *layout, Norvex::IComponentHolder *model = nullptr);
     using PooledFactory::AllocateFromPool;
     WelcomeFeaturedItem *AllocateFromPool(WelcomeFeaturedItemLayout *layout) { return Create(layout); }

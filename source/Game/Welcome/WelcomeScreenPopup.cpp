@@ -31,7 +31,7 @@ void WelcomeScreenPopup::OnCreated() {
 }
 
 bool WelcomeScreenPopup::Setup() {
-    // The last one may have been torn away with its screen.
+    // The last screen may have been destroyed while it was open, which left the input blocked.
     FreeInput();
     Services::Event()->Dispatch<WelcomeScreenStartEvent>();
     welcomeCanvasView->Setup();
@@ -65,7 +65,7 @@ void WelcomeScreenPopup::OnShowComplete() {
 
 void WelcomeScreenPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    // Whoever has heard of it may have opened it again.
+    // A listener may have opened the popup again.
     if (IsOpen())
         return;
     welcomeCanvasView->OnHideComplete();

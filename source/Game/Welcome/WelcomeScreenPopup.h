@@ -16,13 +16,13 @@ struct WelcomeScreenPopupConfig final : Norvex::PopupConfig {
     static void Describe(TypeDescription<WelcomeScreenPopupConfig> type);
 };
 
-// The frame around the welcome screen, which is a view of its own and follows it.
+// The frame around the welcome screen, which is a view of its own and follows the popup.
 class WelcomeScreenPopup final : public BasePopup<WelcomeScreenPopupConfig>,
                                  public IPopUpDataSource,
                                  public IPopUpStoreData {
 public:
-    // A tile is opening something: the others wait until that is done, or the screen has gone. Without such a popup
-    // neither does anything.
+    // Called when a tile opens something: taps on others are blocked until that is done, or the screen is gone. Both do
+    // nothing without the popup.
     static void BlockInput();
     static void FreeInput();
 
@@ -45,7 +45,7 @@ protected:
 private:
     Ref<WelcomeCanvasView> welcomeCanvasView;
     std::shared_ptr<Norvex::BlockadeToken> ownToken;
-    // That of the popup that was made last.
+    // The token of the popup that was made last.
     static inline std::weak_ptr<Norvex::BlockadeToken> BlockadeToken;
 };
 

@@ -11,7 +11,7 @@ namespace Tarrowby {
 class WelcomeFeaturedItem;
 struct WelcomeFeaturedItemLayout;
 
-// Only for events that are featured on the welcome screen.
+// Used only for events that are featured on the welcome screen.
 class WelcomeTemplateComponent : public FeaturedUITemplateComponent {
 public:
     int32_t FeaturedType() const override { return int32_t(FeaturedEventType::WelcomeScreen); }
@@ -26,7 +26,7 @@ public:
 
 class WelcomeFeaturedComponent : public WelcomeTemplateComponent {
 public:
-    // The banner of this model, if one is given, with the component's own layout.
+    // Sets the banner up for the model, which may be null, with the component's own layout.
     void Setup(WelcomeFeaturedItem &item, Norvex::IComponentHolder *model);
 
     static void Describe(TypeDescription<WelcomeFeaturedComponent> type);
@@ -35,7 +35,7 @@ private:
     Ref<WelcomeFeaturedItemLayout> layout;
 };
 
-// Either of them, where designers also judge the event.
+// Adds a validator for the event to either component.
 template <std::derived_from<WelcomeTemplateComponent> Base>
 class ValidatedWelcomeComponent : public Base {
 public:

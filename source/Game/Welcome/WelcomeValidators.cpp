@@ -9,13 +9,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// It counts as run even where it fails.
+// Valid while the welcome screen has events and the player has reached its level. With oneTimeRunOnly, the one run is
+// used up even if the level is too low.
 class WelcomeScreenSequencedPopupValidator final : public RunOnceValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {
         const auto config = FindConfig<WelcomeConfig>();
         const auto welcome = FindService<IWelcomeService>();
-        // Events may still be on their way: then it has not been its turn yet.
+        // Asked first, so that the one run isn't used up before there are events.
         return welcome && welcome->HasActiveEvents() && RunOnceValidator::IsDataValid(context) && config &&
                PlayersUnlockedLevel() >= config->MinimumLevel;
     }
@@ -24,14 +25,14 @@ public:
 };
 DESCRIBED_TYPE(WelcomeScreenSequencedPopupValidator, "Tarrowby.WelcomeScreenSequencedPopupValidator")
 
-// The event has a tile, and its picture is there.
+// Valid if the event has a tile, and its picture is there.
 RULE_VALIDATOR(WelcomeEventValidator, EventModelRule, IEventModel &model) {
     const auto tile = model.GetComponent<WelcomeScreenEventConfig>();
     const auto sprites = FindService<ISpriteService>();
     return tile && sprites && sprites->ContainsKey(tile->eventBackgroundImageKey);
 }
 
-// The present season has this content, and it is on the device.
+// Valid if the present season has this content, and it is on the device.
 class WelcomeThemeValidator final : public AssetValidator {
 public:
     bool IsValid() override {
@@ -60,7 +61,7 @@ RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeat
     });
 }
 
-// For events that are never featured: it is enough that one runs.
+// Valid if an event of the banner's class runs, for events that are never featured.
 RULE_VALIDATOR(WelcomeFeaturedActiveEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
     return std::ranges::any_of(FindEventsOfType(tile.eventModelType), &IEventModel::IsActive);
 }

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// The social network's dialog, answered by hand.
+// The social network's dialog, which the test answers.
 struct CanvasDialog final : ICanvasPayments {
     static void Describe(TypeDescription<CanvasDialog> type) { type.Interface<ICanvasPayments>(); }
     void Pay(const Payment &payment, Delegate<void(const PayResult &)> callback) override {

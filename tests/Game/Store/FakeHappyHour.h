@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Everything is on sale until it ends.
+// A happy hour with everything on sale, until isActive is set to false.
 struct FakeHappyHour final : IHappyHourHelper {
     bool IsHappyHourActive() const override { return isActive; }
     const std::vector<std::string> &SaleProductIds() const override { return products; }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Notes who asks. Whether the purchase ends, and how, is up to the test.
+// Notes who asks to buy. The test decides whether and how the purchase ends.
 struct FakeTill final : IPurchaseService {
     void Purchase(const std::string &, Delegate<void(bool success)>) override {}
     void Purchase(Norvex::IPurchaseContext &context) override {

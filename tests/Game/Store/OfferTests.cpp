@@ -23,7 +23,7 @@ using testing::IsEmpty;
 
 class OfferTest : public OffersTest {
 protected:
-    // Of the only kind, where nothing else is said.
+    // The requirements of an offer, of the type SIMPLE unless `more` says otherwise.
     static Dictionary Requirements(std::string_view more) {
         const Dictionary all = Json::Parse(R"({"enabled": true, "offerType": "SIMPLE", "surfacingLocations": ["here"],
             "offersProductLayout": {"id": "layout", "itemID": "item", "type": "any", "offerId": "offer"}})")
@@ -38,7 +38,7 @@ protected:
             all.Set(id, Requirements(more));
         Services::Config()->Get<OffersConfig>()->FromObject(Dictionary{{"offerRequirements", all}});
     }
-    // The layout of the winner.
+    // The layout of the offer that is made at the location; empty if there is none.
     std::string Offered(std::string_view location = "here") {
         const OfferRequirements *winner = offers.TryGetOfferReqsForLocation(location);
         return winner ? winner->offersProductLayout.productLayoutId : "";
@@ -71,12 +71,12 @@ TEST_F(OfferTest, RequirementsSayWhereAndToWhomAnOfferIsMade) {
         EXPECT_EQ(!Offered().empty(), isMade) << more;
     }
 
-    // Nobody has answered whether he is still in that team.
+    // The service hasn't said yet whether the player is still in that team.
     Player().GetComponent<Teams>()->SetClubId("bakers");
     SetOffers({{"offer", cases[9].more}});
     EXPECT_EQ(Offered(), "");
 
-    // The most urgent one wins, of equals the first; it can be bought so often.
+    // The most urgent offer wins, of equal ones the first. It can be bought only once.
     SetOffers({{"a", R"({"offersProductLayout": {"id": "a", "itemID": "i", "type": "t", "offerId": "a"}})"},
                {"b", R"({"priority": 11, "maxPurchaseCount": 1,
                          "offersProductLayout": {"id": "b", "itemID": "i", "type": "t", "offerId": "b"}})"},
@@ -117,7 +117,7 @@ TEST_F(OfferTest, WhoHasPaidMoreIsOfferedAnotherBundle) {
             {{"DesperateBuyOfferReqs", R"({"offerType": "DESP_BUY", "shownOfferDelay": 60, "purchaseCooldown": 600,
             )" + custom + each.more + (isClosed ? "}" : "}}")}});
         EXPECT_EQ(Offered(), each.layout) << int(each.payer) << each.more;
-        // It rests after each showing.
+        // This kind of offer pauses after each showing.
         EXPECT_EQ(Offered(), "");
         ServiceRef<ITimeboxService>()->RemoveEvent("DesperatBuyOffer");
     }
@@ -161,7 +161,7 @@ TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
     ServersTime::Hear(DateTime::UtcNow());
     EXPECT_EQ(Offered("postGame"), "two");
 
-    // The first one is paid as late as that.
+    // The first pack is paid only now.
     PurchaseSuccessEvent bought;
     for (const char *sku : {"another", "one"}) {
         EXPECT_FALSE(state.GetStarterPackOfferData().Purchased());

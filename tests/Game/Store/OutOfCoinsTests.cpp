@@ -129,7 +129,7 @@ TEST_F(OutOfCoinsTest, ABundleGivesWhatItShowsAndEveryWayOutCounts) {
     ends.clear();
 
     Offer();
-    // The second one: 215 coins, and three spoons on top.
+    // Buys the second bundle: 215 coins, and three spoons on top.
     const int32_t spoons = Stock("SpoonBooster").Quantity();
     popup->GetComponentsInChildren<OutOfCoinsSaleLayout>()[1]
         ->GetComponent<SaleLayoutPurchaseHelperComponent>()

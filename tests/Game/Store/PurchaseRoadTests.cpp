@@ -108,7 +108,7 @@ private:
         return std::make_shared<StorekitGrantedItems>();
     }
     bool Contains(std::string_view sku) const override {
-        // Both interfaces ask alike: tokens end in a number, and SKUs stand in the texts.
+        // Contains implements both interfaces: ids of purchases end in a number, and SKUs are in the texts.
         return granted.contains(sku) || PendingPurchaseTexts::Contains(sku);
     }
     using PendingPurchaseTexts::Add;
@@ -190,7 +190,7 @@ TEST_F(PurchaseRoadTest, EveryPurchaseEndsOnceWhateverTheStoreAnswers) {
     EXPECT_THAT(buy(StoreAnswer::Success), ElementsAre("failed"));
     world.Store().Pay(COINS_SKU);
     EXPECT_THAT(std::exchange(outcomes, {}), ElementsAre("success"));
-    // It has been paid, and the store has said nothing: that purchase is granted, and the new one fails.
+    // The first purchase has been paid, but the store has said nothing: it is granted, and the second one fails.
     world.Store().answer = StoreAnswer::Silence;
     world.Buy();
     world.Buy();
@@ -237,7 +237,7 @@ struct Buyer : GameTest {
         context.onComplete = [this](bool success) { ends.push_back(success); };
     }
     int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
-    // Of the store's sheet.
+    // Presses the button `choice` of the store's sheet.
     void Buy(IPurchaseContext &what, const char *choice) {
         ServiceRef<Tarrowby::IPurchaseService>()->Purchase(what);
         Step(2);

@@ -57,7 +57,7 @@ public:
         Charge(*product, answer == Answer::Later ? Status::Pending : Status::Purchased);
         if (answer == Answer::Later)
             return listener->OnPurchaseDeferred(product);
-        // The answer has a receipt of its own.
+        // The answer has a product of its own, with the receipt.
         const Product copy = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*product);
         for (int times = answer == Answer::Silence ? 0 : answer == Answer::Twice ? 2 : 1; times > 0; --times)
             listener->OnPurchaseSuccess(copy);
@@ -71,7 +71,7 @@ public:
         product.SetReceipt(receipt);
         onCharged();
     }
-    // A late payment arrives.
+    // Pays what was pending.
     void Pay(const std::string &sku) {
         products.at(sku)->Receipt->ReceiptObject->purchaseState = Status::Purchased;
         listener->OnPurchaseSuccess(products.at(sku));
@@ -104,7 +104,7 @@ public:
     std::map<std::string, Product, std::less<>> products;
     int32_t charges = 0;
     Answer answer = Answer::Success;
-    // It doesn't hear that it is to consume.
+    // Ignores requests to consume.
     bool isDeaf = false;
     std::function<void()> onAsked = [] {};
     std::function<void()> onCharged = [] {};
@@ -114,7 +114,7 @@ private:
     bool initialized = false;
 };
 
-// Gives the game such a store.
+// Gives the game a ScriptedStorekit.
 struct ScriptedStorekitFactory final : Norvex::IStorekitFactory {
     std::shared_ptr<Norvex::IStorekit> Create(Norvex::IStorekitListener &listener, const std::string &, bool) override {
         return store = std::make_shared<ScriptedStorekit>(listener);

@@ -76,7 +76,7 @@ TEST_F(StoreLayoutTest, ACampaignsStorefrontTakesThePlaceOfTheFallback) {
     EXPECT_THAT(Build("dynamic_storefront", DYNAMIC_STOREFRONT_AND_CRM), ElementsAre("sale"));
 }
 
-// --- What a layout asks ---
+// --- Conditions in layouts ---
 
 struct StoreValidatorTest : StoreLayoutTest {
     bool Passes(const std::string &type, const std::string &data, const std::string &itemId = {}) {

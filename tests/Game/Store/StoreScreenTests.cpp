@@ -43,7 +43,7 @@ struct StoreScreenTest : OffersTest {
         Open(config, 60);
         store = popup->GetComponentInChildren<StoreViewController>();
     }
-    // What stands on the shelves, by the ids of the layouts.
+    // The ids of the layouts that the store lists.
     std::vector<std::string> Shelves() const {
         std::vector<std::string> ids;
         for (const ListItem &item : store->ScrollObjectDataList()) {
@@ -108,7 +108,7 @@ TEST_F(StoreScreenTest, ABoosterIsPaidOnceAndAPlayerWhoIsShortIsShownEnoughCoins
     EXPECT_EQ(Stock("Coins").Quantity(), 50);
     EXPECT_FALSE(IsBusy());
     Step(90);
-    // 100 are missing, and so many more come with the smallest pack.
+    // 100 coins are missing, and the smallest pack has enough.
     EXPECT_TRUE(Row("coins_1"));
 }
 
@@ -160,7 +160,7 @@ TEST_F(StoreScreenTest, ItClosesAfterTheRewardsOfWhatWasWantedAndThenHearsNothin
         bought.storeItem = std::make_shared<Norvex::StoreItem>("sku", Norvex::StorekitProductType::Consumable,
                                                                Norvex::RewardModels{{"Coins", coins}});
         Norvex::Services::Event()->Dispatch(bought);
-        // What he has got is shown to him.
+        // The popup with the rewards.
         const auto rewards = std::make_shared<Norvex::UnifiedRewardPopupConfig>();
         rewards->SetRewards(
             {std::make_shared<Norvex::RewardFlowData>(std::make_shared<Norvex::RewardModel>("Coins", coins), nullptr)});
@@ -266,7 +266,7 @@ TEST_F(StoreScreenTest, TheFirstChoiceOfHowToPayCounts) {
     static_cast<PaymentLinkFirstPurchasePopup &>(*first).OnUseStorePurchase();
     first->Affirmative();
     Step(30);
-    // A costume costs the same there, and brings no coins.
+    // A costume costs the same on the web, and brings no coins.
     ask(0);
     EXPECT_EQ(TextOf("Body"), Norvex::Services::Translation()->Translate("store_pay_choice_same_price"));
     EXPECT_FALSE(Shown("Extra"));

@@ -95,7 +95,7 @@ TEST_F(HubTest, TheViewGoesByLevelAndTeamAndIsOffWhileNobodySeesIt) {
     EXPECT_NEAR(Convert<double>(told["ll"]), DateTimeUtil::GetUnixTimeSpan().TotalDays(), 0.01);
     EXPECT_EQ(Convert<int32_t>(told["ul"]), Player().UnlockedLevel());
 
-    // But not while the player may have none, as when he is too young.
+    // The team isn't told while the player may have no team, such as when he is too young.
     Config().enabled = false;
     GoTo("home");
     backend.ForgetRequests();
@@ -159,7 +159,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     GoTo("teams");
     Ref<ClubChatGiftingItem> own = Items().back();
     ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
-    // There is no room for a fourth one, which comes while he looks.
+    // There is no room for a fourth heart, which arrives while he looks.
     clock.Advance(TimeSpan::FromMinutes(1));
     ButtonOf(*own, "Take").Click();
     Step(10);
@@ -170,7 +170,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     hearts.SetQuantity(1);
     GoTo("teams");
     own = Items().back();
-    // The service has handed them out, but the answer is lost, and then a heart has grown back.
+    // The service has handed the hearts out, but its answer is lost, and then a heart has grown back.
     backend.ForgetRequests();
     backend.AddFault("/clubs/v1/requests/", StandIns::Fault::Lost());
     ButtonOf(*own, "Take").Click();
@@ -182,7 +182,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     EXPECT_FALSE(TakeErrors().empty());
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);
-    // They wait until there is room for all four.
+    // The four hearts wait until there is room for all of them.
     for (const auto &[before, after] : {std::pair(2, 2), {1, 5}, {1, 1}}) {
         GoTo("home");
         hearts.SetQuantity(before);
@@ -230,7 +230,7 @@ TEST_F(HubTest, AFoundedTeamGainsAMemberEveryTwoMinutesUpToFive) {
 TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {
     JoinATeam();
     GoTo("teams");
-    // So many seconds after the wish.
+    // The seconds since the request, and how the countdown then reads.
     for (const auto &[seconds, text] : {std::pair(10'675, "1hr 2m 5s "),
                                         {14'339, "1m 1s "},
                                         {14'340, "1m 0s "},
@@ -242,7 +242,7 @@ TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {
         EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Left"), text);
     }
 
-    // Nobody counts while nobody looks.
+    // The countdown stops while nobody sees it.
     Stored().SetGiftRequestTS(DateTimeUtil::GetUnixTimeInMilliseconds());
     Chat().RefreshGiftRequestButtons();
     GoTo("home");
@@ -329,7 +329,7 @@ TEST_F(HubTest, OneMessageAtATimeRisesAndGoes) {
     EXPECT_FALSE(message.IsActiveAndEnabled());
     EXPECT_EQ(strip.LocalPosition().y, resting);
 
-    // The map is hidden meanwhile.
+    // The map is hidden while a message is shown.
     Hub().ShowMessage("fourth", 1, false);
     Hub().Host()->SetActive(false);
     Hub().Host()->SetActive(true);

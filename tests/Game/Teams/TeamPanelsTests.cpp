@@ -96,7 +96,7 @@ protected:
             backend.Steer<StandIns::Clubs>()->Patch(
                 player, Team().Id,
                 List{Dictionary{{"operation", "Add"}, {"path", "/users/" + player}, {"value", Dictionary()}}});
-        // The answer brings them.
+        // The answer to any change brings the members.
         clubs->ChangeUserLastLogin("20000");
         Step(10);
     }
@@ -169,7 +169,7 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Golden Buns");
     Type("Edit team/Team name/Field", "Silver Buns");
     Type("Edit team/Daily message/Field", "Soggy day");
-    // An answer brings the team as it is.
+    // The answer to any change brings the team's present texts.
     clubs->ChangeUserLastLogin("20000");
     Step(10);
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Silver Buns");
@@ -177,7 +177,7 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(Toast("Overlay message"), "That daily message won’t do. Try other words!");
     EXPECT_TRUE(At<Button>("Edit team/Accept").Host()->IsActiveSelf());
 
-    // Nor later, when something else has been saved.
+    // The text isn't sent later either, when something else is saved.
     Type("Edit team/Daily message/Field", "");
     EXPECT_THAT(submit(), ElementsAre("/name"));
     Panel<ClubsBindable>().EditTeamShow();
@@ -205,7 +205,7 @@ TEST_F(TeamPanelsTest, ALeaderExpelsAMemberHandsOverAndLeaves) {
     EXPECT_EQ(At<Label>("Info/Size/Fact").Text(), "3/50");
     EXPECT_TRUE(At<Button>("Info/Edit").Host()->IsActiveSelf());
 
-    // The player stands first, as nobody else has told of a level.
+    // The player is listed first, as nobody else has told the team of a level.
     Panel<ClubInfoBindable>().OnClubMemberClicked(0);
     EXPECT_FALSE(At<Dropdown>("Choose role").Host()->IsActiveSelf());
     Panel<ClubInfoBindable>().OnClubMemberClicked(1);
@@ -265,7 +265,7 @@ TEST_F(TeamPanelsTest, ALeaderAmongAdminsChoosesTheNextOneBeforeLeaving) {
     EXPECT_FALSE(CurrentTeam());
 }
 
-// Each is done, but the game doesn't hear of it and has to try again.
+// Each step is done, but the answer is lost and the player has to try again.
 TEST_F(TeamPanelsTest, ALostAnswerIsNoDeadEnd) {
     const auto loseNext = [this] { backend.AddFault("/clubs/v1/", StandIns::Fault::Lost()); };
     loseNext();

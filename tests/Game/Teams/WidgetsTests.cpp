@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Its outcome is the test's to give. Without one it has nothing to do.
+// The test decides the outcome. Without a future the widget has nothing to do.
 struct PendingWidget final : ServiceActionUIWidget {
     static void Describe(TypeDescription<PendingWidget> type) { type.Base<ServiceActionUIWidget>(); }
     Request Run() override { return future; }

@@ -12,7 +12,7 @@
 
 namespace Tarrowby {
 
-// All that the running game has for a player who has come to the level and lost it nine times.
+// The tuning that the running game has for a player who has come to the level and lost it nine times.
 inline MatchGame::TuningDataList TuningForLosingPlayer(int32_t level) {
     constexpr int32_t losses = 9;
     User &player = *Norvex::ServiceRef<User>();

@@ -29,7 +29,7 @@ struct TuningTest : GameTest {
     Adapter &AdapterOf() {
         return *Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->GetAdapter<Adapter>();
     }
-    // The player has come to the level and chosen it; the file of another may stand in.
+    // The player has come to the level and chosen it. The level can be read from another one's file.
     LevelDefinition &Choose(int32_t level, const std::string &file = "levels/020") {
         Player().SetUnlockedLevel(level);
         Norvex::Services::Config()->Get<LevelMappingConfig>()->DefaultProgression[ToText(level)] = file;
@@ -44,7 +44,7 @@ struct TuningTest : GameTest {
     const MatchGame::TuningDataList &Tune(int32_t level) {
         return Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->Apply(level);
     }
-    // None where no adapter gives one.
+    // Null if no adapter gives one.
     template <typename Record>
     std::shared_ptr<Record> RecordFor(int32_t level) {
         for (const auto &record : Tune(level)) {

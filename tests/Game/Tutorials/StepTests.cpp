@@ -45,7 +45,7 @@ struct TutorialStepTest : GameTest {
         trigger->Register(Manager());
         return trigger;
     }
-    // Whether this ends a step that waits for the trigger.
+    // Whether the happening ends a step that waits for the trigger.
     bool Fires(Norvex::BaseTutorialTrigger *trigger, const Action &happening, const std::string &context = {}) {
         const auto tutorial = Keep<Norvex::TutorialDefinition>();
         tutorial->context = context;

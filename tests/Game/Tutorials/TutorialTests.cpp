@@ -112,7 +112,7 @@ TEST_F(TutorialTest, TheBoardIsOpenWhereTheLatestCutoutsSay) {
 TEST_F(TutorialTest, ACommandWaitsUntilAMessageHasGone) {
     const std::function<void(Norvex::AbstractPopup &)> ways[] = {
         &Norvex::AbstractPopup::Affirmative, &Norvex::AbstractPopup::Close,
-        // As a link into the game does.
+        // A link into the game closes popups like this.
         [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups(); },
         [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups([] {}); }};
     for (const auto &leave : ways) {
@@ -165,7 +165,7 @@ TEST_F(TutorialTest, ALevelWaitsForATutorialOfAnotherPlacement) {
 
 TEST_F(TutorialTest, TheMapIsAnsweredWhenItsTutorialsAreOver) {
     const auto map = Make<MapTutorialPlacement>(R"({"completedTrigger": "MapDone"})");
-    // Tutorials are filed by the name of their placement.
+    // A placement finds its tutorials by its own name.
     map->SetName("Level");
     map->Register(Tutorials());
     int answers = 0;
@@ -224,7 +224,7 @@ TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressedAndPaysOnce) {
     button->GetComponent<Button>()->Click();
     EXPECT_FALSE(buttonAtLevel(4));
 
-    // As if the game had ended before that.
+    // As if the game had ended before the tutorial was saved as completed.
     Player().Tutorials().ResetCompletion(card.id);
     EXPECT_TRUE(buttonAtLevel(4));
     EXPECT_EQ(spoons.Quantity(), before + 2);

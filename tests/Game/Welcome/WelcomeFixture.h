@@ -59,7 +59,7 @@ struct FakeSprites final : ISpriteService {
     std::map<std::string, Sprite> sprites;
 };
 
-// The welcome service over a configuration and events of the test's own.
+// The welcome service with a configuration and events of the test's own.
 class WelcomeTest : public PopupsTest {
 protected:
     WelcomeTest() {
@@ -78,7 +78,8 @@ protected:
             EXPECT_THAT(error, testing::HasSubstr("There is no Font"));
     }
 
-    // The names of the definitions, which are parts of the installer.
+    // Starts the service with the definitions of these names, such as "#tile". `parts` holds the definitions
+    // themselves.
     void Start(std::string_view eventDefinitions = "", std::string_view featuredDefinitions = "",
                std::string_view parts = "") {
         Make<Norvex::AssetInstallerBase>(

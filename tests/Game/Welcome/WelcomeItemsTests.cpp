@@ -31,7 +31,7 @@ namespace {
 
 using namespace Norvex;
 
-// Every family's event, as far as the welcome screen asks it.
+// --- Fake events of each family, as far as the welcome screen asks about them ---
 
 template <typename Interface>
 struct ShownQuestOf : ShownEvent, Interface {
@@ -249,7 +249,7 @@ struct WelcomeItemsTest : WelcomeTest {
         services.BindInstance<IPVPModelManager>(races);
         ServersTime::Hear(DateTime::UtcNow());
     }
-    // What stands in the labels that are on, as "Title|Timer|More".
+    // The texts of the active labels, as "Title|Timer|More".
     std::string Shown(const Component &item) {
         std::vector<std::string> texts;
         for (const Label *label : item.GetComponentsInChildren<Label>())
@@ -275,7 +275,7 @@ TEST_F(WelcomeItemsTest, EachFamilysTileSaysHowItsEventStands) {
     const auto now = [] { return DateTimeUtil::GetUnixTimeInMilliseconds(); };
     struct Row {
         const char *item;
-        // Beside title and timer.
+        // The template's fields besides title and timer.
         const char *fields;
         std::shared_ptr<ShownEvent> event;
         const char *shown;

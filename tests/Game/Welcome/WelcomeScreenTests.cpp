@@ -137,7 +137,7 @@ struct WelcomeScreenTest : WelcomeTest {
         screen->HideView();
         screen->Cleanup();
     }
-    // The titles of the tiles, or the layouts of the banners.
+    // The titles of the tiles.
     std::vector<std::string> Tiles() const {
         std::vector<std::string> titles;
         for (const auto *tile : PartOf(*screen, "Tiles").GetComponentsInChildren<WelcomeEventItem>())
@@ -235,7 +235,7 @@ TEST_F(WelcomeScreenTest, EventsOfOneClassHaveABannerEachWhileTheyRun) {
     EXPECT_THAT(shown, ElementsAre("first", "second"));
 }
 
-// It can be joined, but has not begun.
+// An event that can be joined, but has not begun.
 struct Invitation final : ShownEvent, FakeAchievement {
     const std::vector<Owned<DataAsset>> &Components() const override { return components; }
     std::string Id() const override { return "invitation"; }

@@ -13,11 +13,12 @@ class IStoreLayoutSource;
 struct StoreDefinition;
 struct StoreLayouts;
 
-// Puts stores together from the layouts of either source. What the validators of its type refuse at the moment is left
-// out; a section is a row of its own above its products, and goes with the last of them.
+// Puts the stores together from layouts, which come from one of two sources. Leaves out products that the validators of
+// their type refuse at the moment. A section has a heading above its products, which is left out if none of them is
+// shown.
 class StoreLayoutProvider final : public IStoreLayoutProvider, public Target {
 public:
-    // How products and sections look, and when they are shown. Of two with one type the first counts.
+    // How products and sections look, and when they are shown. Of two definitions for one type the first counts.
     struct Config {
         std::vector<Ref<StoreProductFactoryDefinition>> productDefinitions;
         std::vector<Ref<StoreSectionFactoryDefinition>> sectionDefinitions;
@@ -33,7 +34,7 @@ public:
     bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const override;
     std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) override;
-    // The layout's id stands in place of a store's.
+    // Here layoutId is that of a product, not of a store.
     std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>
     GetStoreProductLayout(const StoreLayoutAttributes &attributes) override;
 
@@ -47,7 +48,7 @@ public:
 private:
     class Shelves;
 
-    // None where nobody knows layouts of this source.
+    // Null for an unknown source.
     IStoreLayoutSource *SourceOf(const StoreLayoutAttributes &attributes) const;
 
     const Config config;

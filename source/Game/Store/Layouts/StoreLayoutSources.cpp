@@ -16,7 +16,7 @@ void StoreDefinition::FromObject(const Value &value) {
     ConfigReader(value).Read("storeName", storeName).Read("showsOffers", showsOffers).Read("content", content);
 }
 
-// One that fails takes none of the others along.
+// Catches errors, so that the other layouts are read all the same.
 static bool TryReadLayout(const Value &layout, const std::function<void()> &read) {
     try {
         read();
@@ -39,7 +39,7 @@ void StoreLayouts::ForEach(const StoreContent &content, Delegate<void(const std:
         action(*id);
 }
 
-// --- With the game, and configured ---
+// --- The root "storeLayout" ---
 
 StoreLayoutAssetBundleAndConfigHelper::StoreLayoutAssetBundleAndConfigHelper(StoreLayoutConfig *config)
     : config(config) {
@@ -57,7 +57,7 @@ void StoreLayoutAssetBundleAndConfigHelper::OnConfigUpdated() {
     config->ClearConfigObjects();
 }
 
-// A later one takes the place of an earlier one with its id.
+// A layout replaces an earlier one with the same id.
 void StoreLayoutAssetBundleAndConfigHelper::Apply(const Value &layout) {
     const ConfigReader reader(layout);
     std::string type;

@@ -13,7 +13,7 @@ class DynamicStorefrontConfig;
 // A store, as designers write it down: sections and products by their ids.
 struct StoreDefinition {
     std::string storeName;
-    // The rows of offers and of a campaign's sale stand above everything else.
+    // Shows a campaign's sale and the offers above everything else.
     bool showsOffers = false;
     StoreContent content;
 
@@ -26,7 +26,8 @@ struct StoreLayouts {
     std::map<std::string, std::shared_ptr<const StoreSectionLayout>, std::less<>> sections;
     std::map<std::string, StoreProductLayoutPtr, std::less<>> products;
 
-    // Calls for each entry that is enabled, in the order of the priorities; of equal ones the first comes first.
+    // Calls the action for each enabled entry in the order of priorities. Entries with the same priority keep their
+    // order.
     static void ForEach(const StoreContent &content, Delegate<void(const std::string &id)> action);
 };
 
@@ -37,24 +38,24 @@ public:
     virtual ~IStoreLayoutSource() = default;
     virtual bool HasStore(std::string_view id) const = 0;
     virtual std::string DefaultStore() const = 0;
-    // Calls back once, at once or later. The store is none where there is none of this name.
+    // Calls back once, immediately or later. The store is null if there is none with this id.
     virtual void FindStore(const std::string &id, Callback callback) = 0;
 };
 
-// The root "storeLayout": what comes with the game, and what the live configuration lays over it. Its entries have any
-// name:
+// Reads the root "storeLayout": the layouts that come with the game, and the changes by the live configuration. The
+// names of its entries have no meaning:
 //
 //     "main": {"layoutType": "storeDefinition", "storeName": "main_store", "content": {"coins": {"priority": 10}}},
 //     "coins": {"layoutType": "storeSectionLayout", "id": "coins", "type": "SECTION_DEFAULT", "content": {...}},
 //     "pack": {"layoutType": "storeProductLayout", "id": "coins_1", "itemID": "...", "type": "StoreCoinPack"}
 class StoreLayoutAssetBundleAndConfigHelper final : public IStoreLayoutSource, public Target {
 public:
-    // The root may be none.
+    // The config may be null.
     explicit StoreLayoutAssetBundleAndConfigHelper(StoreLayoutConfig *config);
     ~StoreLayoutAssetBundleAndConfigHelper() override { EndLife(); }
 
     bool HasStore(std::string_view id) const override { return layouts.definitions.contains(id); }
-    // The first one.
+    // The first store.
     std::string DefaultStore() const override;
     void FindStore(const std::string &id, Callback callback) override;
 
@@ -71,13 +72,13 @@ class DynamicStorefrontAndCRMHelper final : public IStoreLayoutSource, public Ta
 public:
     static constexpr std::string_view FALLBACK = "fallbackStoreDefinition";
 
-    // The root may be none.
+    // The config may be null.
     explicit DynamicStorefrontAndCRMHelper(DynamicStorefrontConfig *config);
     ~DynamicStorefrontAndCRMHelper() override { EndLife(); }
 
     bool HasStore(std::string_view id) const override { return id == FALLBACK && !fallback.products.empty(); }
     std::string DefaultStore() const override { return std::string(FALLBACK); }
-    // The name makes no difference.
+    // Ignores the id: there is only one store.
     void FindStore(const std::string &id, Callback callback) override;
 
 private:

@@ -42,7 +42,7 @@ static T CustomValue(const OfferRequirements &requirements, std::string_view key
     return Lenient<T>(requirements.customData, key).value_or(otherwise);
 }
 
-// The parts of the layout that the custom data names take the place of the others, until the configuration is read
+// The custom data may hold values for this layout. They replace those of the offer until the configuration is read
 // again.
 static void ApplyLayout(OfferRequirements &requirements, std::string_view layoutId) {
     if (const Dictionary layout = DictionaryAt(requirements.customData, layoutId))
@@ -69,7 +69,7 @@ const OfferRequirements *DesperateBuyOffer::TryGetHighestPriorityOfferReqs(std::
     OfferRequirements *best = FindMostUrgent(qualifies);
     if (!best)
         return nullptr;
-    // An advert for moves goes first.
+    // While the player can watch an advert for moves, the bundle isn't offered.
     if (moves->MovesInBundleIntegrationActive() && TryAgainAdvert::HasNoMovesLeft() &&
         ServiceRef<IVideoAdService>()->CanPlay())
         return nullptr;

@@ -2,10 +2,10 @@
 
 #include "Game/Store/Offers/Offers.h"
 
-// Offers for a moment in which the player wants help. Who has paid before is offered another bundle than others.
+// Offers for moments in which the player wants help. Players who have paid before get another bundle.
 namespace Tarrowby {
 
-// Beside the offer of more moves.
+// The bundles beside the offer of more moves.
 class DesperateBuyOffer final : public BaseOffer, public IDesperateBuyOffer {
 public:
     const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) override;
@@ -16,11 +16,11 @@ public:
     static void Describe(TypeDescription<DesperateBuyOffer> type);
 
 private:
-    // None for the bundle that is configured.
+    // The layout for this player; empty for the configured one.
     static std::string_view ChooseLayout(const OfferRequirements &requirements);
 };
 
-// Before a hard level.
+// The offer before a hard level.
 class PreLevelOffer final : public BaseOffer {
 public:
     const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) override;

@@ -32,7 +32,7 @@ void OfferContainerComponent::Refresh() {
         Show(std::make_shared<OffersProductLayout>(requirements->offersProductLayout));
 }
 
-// What is shown stays on offer: its kind would stay silent if it were asked again so soon.
+// Shows the same offer again: its kind pauses after each offer, so asking for another one could find none.
 void OfferContainerComponent::OnPricesUpdated() {
     const auto layout = shownLayout;
     if (!layout)

@@ -13,11 +13,11 @@ class OffersProductLayout;
 class ProductBundleLargeOffer;
 struct OfferRequirements;
 
-// Shows the most urgent offer of its location, and is hidden where there is none. Afterwards it is empty.
+// Shows the most urgent offer of its location. Hidden if there is none, or once the offer is sold out.
 class OfferContainerComponent final : public Component, public IOfferContainerComponent {
 public:
     void Initialize(std::string_view newOverrideLocation, Action newPurchaseButtonCallback) override;
-    // Asks anew.
+    // Looks for the offer again.
     void Refresh();
     void Cleanup() override;
 

@@ -101,7 +101,8 @@ void OfferPurchases::OnGranted(const PurchaseNote &note) {
         GiveToTeam(*note.teamGift);
 }
 
-// Early in a start, the event that has sold it may not be there yet.
+// Soon after the game starts, the live event that has sold the item may not exist yet. Then the payment is noted for
+// it.
 void OfferPurchases::OnGrantedLate(UnawaitedItemGranted &event) {
     const PurchaseNote note = PurchaseNote::Of(event.Item.get());
     OnGranted(note);
@@ -113,7 +114,7 @@ void OfferPurchases::OnGrantedLate(UnawaitedItemGranted &event) {
     player->ApplyChanges();
 }
 
-// --- Their handlers. That of team offers stands before that of offers in the designers' list. ---
+// --- Purchase handlers. In the designers' list, the one for team offers comes before the one for offers. ---
 
 class OffersPurchaseHandler : public FeatureStorePurchaseHandler<OfferPurchaseContext> {
 public:

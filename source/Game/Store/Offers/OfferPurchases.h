@@ -17,7 +17,7 @@ public:
     std::string OfferId;
 };
 
-// Each teammate gets something too.
+// The purchase of an offer that also gives each teammate something.
 class TeamOfferPurchaseContext final : public OfferPurchaseContext {
 public:
     PurchaseNote Note() const override;
@@ -26,12 +26,12 @@ public:
 };
 
 struct OfferPurchases {
-    // What follows from a purchase for money, wherever and whenever it was paid: offers are counted, and teammates get
-    // their gift.
+    // Called after a purchase for money, wherever and whenever it was paid: counts offers, and sends teammates their
+    // gift.
     static void OnGranted(IPurchaseContextWithItem &context);
     static void OnGranted(const PurchaseNote &note);
     static void OnGrantedLate(UnawaitedItemGranted &event);
-    // What can't be sent, such as without a connection, waits for the next visit to the map.
+    // Gifts that can't be sent, such as without a connection, wait for the next visit to the map.
     static void SendWaitingTeamGifts();
 
     // For testers: the buyer gets the gift too, and needs no teammate.

@@ -41,7 +41,7 @@ bool BaseOffer::PassesDefaultChecks(std::string_view location, const std::string
            (requirements.maxPurchaseCount <= 0 || timesBought() < requirements.maxPurchaseCount);
 }
 
-// What is found is changed in place by some kinds.
+// The result isn't const, since some kinds change the offer that they find.
 OfferRequirements *BaseOffer::FindMostUrgent(const Qualifies &qualifies) const {
     const auto priority = [this](const OfferRequirements &each) {
         return each.priority >= 1 ? each.priority : GetPriority();
@@ -169,7 +169,7 @@ void OffersManager::ResetOfferPurchaseCooldownFromRequirements(OfferType type, s
         offer->UpdatePurchaseCooldownTimestamp(requirements->purchaseCooldown);
 }
 
-// Whenever it is paid, and whatever has become of the popup that has sold it.
+// Restarts the cooldown, however late the offer is paid, and even if its popup is gone.
 void OffersManager::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     const std::string offerId = PurchaseNote::Of(event.storeItem.get()).offer;
     OffersConfig *config = Services::Config()->Get<OffersConfig>();

@@ -16,25 +16,25 @@ struct PurchaseSuccessEvent;
 
 namespace Tarrowby {
 
-// The designers' file of one kind of offers. The offers themselves are in the configuration: each kind picks those of
-// its own that may be made now.
+// One kind of offers, set up by designers. The offers themselves are in the configuration, from which each kind picks
+// those that may be made now.
 class BaseOffer : public DataAsset, public IOffer {
 public:
     OfferType Kind() const { return offerType; }
 
-    // When the manager takes it up.
+    // Called when the manager adds this kind.
     virtual void Init() {}
-    // After a purchase, in seconds.
+    // Starts the cooldown that follows a purchase, in seconds.
     virtual void UpdatePurchaseCooldownTimestamp(int64_t cooldown) {}
     void PrepareToShowOffer(std::string_view location, const OfferRequirements &requirements) override {}
     virtual std::vector<const OfferRequirements *> GetStoreOfferReqs() { return {}; }
-    // Of an offer that has none of its own.
+    // The priority of offers that have none of their own.
     virtual int32_t GetPriority() const { return defaultPriority; }
 
-    // What the requirements themselves say.
+    // Checks what the requirements say of location, level, coins and time.
     bool PassesDefaultChecks(std::string_view location, const std::string &offerId,
                              const OfferRequirements &requirements) const;
-    // The kind stays silent for as long as these requirements say.
+    // Starts the pause between two offers of a kind. These requirements give its length.
     static void ResetOfferSpamTimer(std::string_view requirementsId, std::string_view timeboxEventId);
 
     static void Describe(TypeDescription<BaseOffer> type);
@@ -42,7 +42,7 @@ public:
 protected:
     using Qualifies = std::function<bool(const std::string &offerId, const OfferRequirements &requirements)>;
 
-    // Of equally urgent ones the first.
+    // The most urgent offer that qualifies, and the first of equally urgent ones; may be null.
     OfferRequirements *FindMostUrgent(const Qualifies &qualifies) const;
     std::vector<const OfferRequirements *> FindAll(const Qualifies &qualifies) const;
     static OffersConfig *Config();
@@ -66,7 +66,7 @@ public:
     const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) override;
     std::vector<const OfferRequirements *> GetStoreOfferReqs() override;
 
-    // The requirements may be none.
+    // The requirements may be null.
     std::optional<Norvex::RewardModel> TryGetTeamReward(const OfferRequirements *requirements) const;
     bool OfferInfoContainsTeamReward(const OfferRequirements *requirements) const {
         return TryGetTeamReward(requirements).has_value();
@@ -78,19 +78,19 @@ private:
     Qualifies QualifiesAt(std::string_view location) const;
 };
 
-// The packs of the configuration's list, one after the other: the first on exactly its level, each further one when the
-// time of the one before it is over. A purchase ends them all.
+// Offers the starter packs of the configuration one after the other. Each needs a level, and follows when the time of
+// the pack before it is over. A purchase ends the series.
 class StarterPackOffer final : public BaseOffer {
 public:
-    // The time that the player has for the present pack.
+    // The timebox of the present pack.
     static constexpr std::string_view TIMEBOX_ID = TimeboxEventType::STARTER_PACK_OFFER;
 
-    // A pack that was running goes on.
+    // Goes on with the pack that was on offer when the game was last closed.
     void Init() override;
     const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) override;
     void PrepareToShowOffer(std::string_view location, const OfferRequirements &requirements) override;
     std::vector<const OfferRequirements *> GetStoreOfferReqs() override;
-    // The pack that was shown last; may be none.
+    // The pack that was shown last; may be null.
     const OfferRequirements *GetCurrentStarterPackReqs() const;
 
     static void Describe(TypeDescription<StarterPackOffer> type);
@@ -98,7 +98,7 @@ public:
 private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     bool HasExpired(const OfferRequirements &pack) const;
-    // By how far the servers' time lies ahead of the device's clock.
+    // Corrects the pack's start once the servers' time is known, which is `ahead` of the device's.
     void SettleStart(TimeSpan ahead);
 
     EarlyStart packStart;

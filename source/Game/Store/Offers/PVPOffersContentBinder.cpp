@@ -45,7 +45,7 @@ void PVPOffersContentBinder::ShowOffer(const StoreProductLayoutPtr &layout) {
             return;
     offerBundle->Setup(context);
     hasOffer = true;
-    // The store may answer when the popup is there already.
+    // The store may answer after Bind(), so the components are bound here, too.
     BindComponents();
     HideContainers();
 }
@@ -103,7 +103,7 @@ void PVPOffersContentBinder::OnPurchaseSuccess(std::string_view productId) {
 
 void PVPOffersContentBinder::OnInsufficientFunds() {
     std::shared_ptr<SoftStoreItem> item;
-    // The store over this popup helps by itself.
+    // If a store is already open over this popup, it sells the coins itself, and no other one opens.
     if (!hasOffer || !storeSequencer ||
         GetComponentInParent<AbstractPopup>(true) != Services::Popup()->CurrentPopup() ||
         !ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item))

@@ -14,8 +14,8 @@ class StoreProduct;
 struct HardPurchaseFinished;
 struct SoftPurchaseSuccess;
 
-// Sells the offer that a competition has for this player, beside its ranking. Bindable parts below it are bound only
-// while there is one.
+// Sells the offer that a competition has for this player, beside its ranking. Bindable components below it are bound
+// only while there is an offer.
 class PVPOffersContentBinder : public PVPPopupComponent, public Norvex::IComponentBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
@@ -27,7 +27,7 @@ public:
     void UnregisterComponentToBind(Norvex::IBindableComponent &component) override {
         std::erase(components, &component);
     }
-    // Shows what stands there with an offer, or without one.
+    // Shows either the objects for an offer or those for none.
     virtual void HideContainers();
 
     static void Describe(TypeDescription<PVPOffersContentBinder> type);
@@ -42,15 +42,15 @@ private:
     void OnPurchaseSuccess(std::string_view productId);
     void OnInsufficientFunds();
 
-    // Without it there is no offer.
+    // If null, no offer is shown.
     Ref<SceneObject> offerTemplate;
     Ref<StoreProduct> offerBundle;
-    // All of them must agree.
+    // An offer is shown only if all of these accept it.
     std::vector<Ref<AbstractStoreProductValidator>> offerValidators;
-    // What takes its place, and what is there only with it.
+    // hideOffers is shown only without an offer, hideNoOffers only with one.
     Ref<SceneObject> hideOffers;
     Ref<SceneObject> hideNoOffers;
-    // The way to the store, for who lacks the coins.
+    // Opens the store for a player who lacks the coins.
     Ref<ScriptablePopupSequencer> storeSequencer;
 
     bool hasOffer = false;

@@ -23,7 +23,7 @@ static OfferData::StarterPack StarterPackState() {
 }
 
 void StarterPackOffer::Init() {
-    // It may be paid long after it was shown, and by whoever signs in.
+    // Always listens, since a pack may be paid long after it was shown.
     handlers.Remove();
     handlers.Add<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
     WhenTimeIsKnown(Delegate(this, &StarterPackOffer::SettleStart));
@@ -107,7 +107,7 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
             {std::string(TIMEBOX_ID), requirements.duration, Dictionary{{"duration", requirements.duration}}});
 }
 
-// By then the next pack may be on offer.
+// Compares all packs, since the next one may be on offer by then.
 void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     const OffersConfig *config = Config();
     const auto isSold = [&](const OfferRequirements &pack) {

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Its banner changes its colour when the offer is about to end.
+// The badge of the starter pack. Its banner changes colour when the offer is about to end.
 class StarterPackOfferBadge final : public BaseEventBadge {
 public:
     static constexpr int64_t fifteenMinutesInMilliseconds = 900'000;

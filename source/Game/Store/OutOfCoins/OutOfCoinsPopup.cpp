@@ -156,7 +156,7 @@ void OutOfCoinsPopup::OnHideComplete() {
     }
 }
 
-// --- How it comes ---
+// --- Appearing ---
 
 void OutOfCoinsPopup::ChefRuloAppearStart() const {
     if (chefRuloRigAnimator)

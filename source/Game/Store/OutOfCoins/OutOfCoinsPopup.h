@@ -24,13 +24,13 @@ struct OutOfCoinsPopupConfig : Norvex::PopupConfig {
     OutOfCoinsService::OutOfCoinsBundleData AnchorBundleData;
     OutOfCoinsService::OutOfCoinsBundleData DynamicBundle2Data;
     OutOfCoinsService::OutOfCoinsBundleData DynamicBundle3Data;
-    // Each when the popup has gone.
+    // Called after the popup has closed, by a purchase or by the exit button.
     Action PurchaseAndRewardsSuccess;
     Action PopupExit;
-    // Whose times the player's record keeps.
+    // Where the coins ran out, such as "desperateBuy". The player's state keeps cooldowns for each context.
     std::string Context;
     std::shared_ptr<IStoreContext> StoreContext;
-    // Only the first opening does.
+    // True only for the first opening.
     bool WillAnimate = false;
     bool ForcedPopup = false;
 };
@@ -54,10 +54,10 @@ public:
     void OnHideComplete() override;
     void Close() override;
 
-    // For the buttons.
+    // Called by the buttons.
     void OnExitButton();
     void OnOpenStoreButton();
-    // Calls of the clip with which it comes.
+    // Called by the clip with which the popup appears.
     void ChefRuloAppearStart() const;
     void DoAllSaleLayoutRoutine();
 
@@ -68,13 +68,13 @@ public:
 
 protected:
     bool Setup() override;
-    // Leaves like the button does.
+    // Does the same as the exit button.
     void OnAndroidBackButton() override;
 
 private:
     using Layouts = std::array<OutOfCoinsSaleLayout *, 3>;
 
-    // The anchor first.
+    // The anchor bundle comes first.
     Layouts SaleLayouts() const;
     std::array<const OutOfCoinsService::OutOfCoinsBundleData *, 3> Bundles() const;
     void ResetChef() const;

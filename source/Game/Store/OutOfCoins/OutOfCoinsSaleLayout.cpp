@@ -25,7 +25,7 @@ static void PlayClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &cl
         player->Play(player->AddClip(clip.Get())->Name());
 }
 
-// The phone's store may tell its prices later than this is seen.
+// The phone's store may send its prices after the bundle is shown, so the bundle listens for them.
 void OutOfCoinsSaleLayout::OnCreated() {
     Services::Event()->AddEventHandler<StoreConfigInitializedFromStore>(this, &OutOfCoinsSaleLayout::OnCurrencyKnown);
 }
@@ -81,7 +81,7 @@ std::shared_ptr<OutOfCoinsSaleLayout::PurchaseContext> OutOfCoinsSaleLayout::Bui
             "OutOfCoinsSale BuildPurchaseContext failed to get storeItem with storekitSku: {0}", sku);
         return nullptr;
     }
-    // A display name would be the title over its rewards.
+    // Has no display name, which would become the title over the rewards.
     const auto context = std::make_shared<PurchaseContext>();
     context->id = context->sourceId = "OutOfCoins";
     context->placementID = "out_of_coins_popup";

@@ -12,7 +12,7 @@ class OutOfCoinsSaleLayout final : public Component {
 public:
     using BundleData = OutOfCoinsService::OutOfCoinsBundleData;
 
-    // A bundle whose product nobody knows is hidden.
+    // Hidden if the product of the bundle is unknown.
     void Setup(const BundleData &bundle, bool setupToAnimate, Action newPurchaseAndRewardsSuccess, bool isForced);
     void RefreshPaymentLinkVisuals();
     bool HasVisualDiscount() const;
@@ -21,7 +21,7 @@ public:
     void TweenBonusReward();
     void PlayBounceAnimation() const;
     void PlayRewardShineAndSparkle() const;
-    // For the button.
+    // Called by the button.
     void HandleScalingBuyButtonAnalytics() const;
 
     static void Describe(TypeDescription<OutOfCoinsSaleLayout> type);

@@ -122,7 +122,7 @@ OutOfCoinsService::Bundle OutOfCoinsService::TryGenerateAnchorBundleData() const
     return {};
 }
 
-// A cent below the next whole dollar.
+// A cent below the nearest whole dollar.
 static float PriceNear(float dollars) { return PurchaseMathUtil::RoundToFloatCustom(dollars, 0) - 0.01f; }
 
 float OutOfCoinsService::CalculatePrice2() const {
@@ -251,7 +251,7 @@ bool OutOfCoinsService::TryForceSurfaceOutOfCoinsPopupInContext(std::string_view
     const auto hasPassed = [now](int64_t since, int64_t cooldown) {
         return since < 1 || TimeSince(since, now) > cooldown;
     };
-    // A limit below the lowest is none.
+    // A limit below 1 doesn't count.
     const auto isWithin = [](int32_t value, int32_t min, int32_t max) {
         return (min < 1 || value >= min) && (max < 1 || value <= max);
     };

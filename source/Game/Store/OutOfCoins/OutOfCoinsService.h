@@ -11,15 +11,15 @@ class HardStoreItem;
 class OutOfCoinsConfig;
 struct BonusReward;
 
-// Puts the three bundles together: an anchor by the player's coins, and two by what he has bought before and how long
-// ago. See OutOfCoinsConfig.
+// Puts together the three bundles of OutOfCoinsConfig: an anchor by the player's coins, and two by what he has bought
+// before and how long ago.
 class OutOfCoinsService final : public IOutOfCoinsService {
 public:
     struct OutOfCoinsBundleData {
-        // In the device's store.
+        // The item's SKU in the device's store.
         std::string StorekitSku;
         // What the coins and the bonus would cost at the usual rate, in dollars and in the player's currency, and the
-        // part of it that is saved. 0 and empty without a bonus that has a price.
+        // share of it that is saved. 0 and empty if the bonus has no price.
         double StrikePrice = 0;
         std::string CalculatedStrikePriceString;
         float CalculatedDiscount = 0;
@@ -37,15 +37,15 @@ public:
 
     bool IsEnabled() const override;
     std::shared_ptr<Norvex::PopupConfig> TryCreateOffer(const Occasion &occasion) override;
-    // None unless all three can be filled.
+    // Nullopt unless all three bundles can be filled.
     std::optional<OutOfCoinsBundleSet> TryGenerateOutOfCoinsBundleSet() const;
     bool TryForceSurfaceOutOfCoinsPopupInContext(std::string_view context, bool canPlayVideoAd,
                                                  int32_t &forcedPopupDelayMs) override;
 
-    // In whole dollars and days. Who has never bought has 1 and 1000.
+    // In whole dollars and days; 1 and 1000 for a player who has never bought.
     int32_t GetAverageTransactionValueInt() const;
     int32_t GetDaysSinceLastPurchaseRoundedUp() const;
-    // For testers; 0 for none.
+    // For testers; 0 ends the override.
     void SetDebugOverrideAtv(int32_t value) { debugOverrideAtv = value; }
     void SetDebugOverrideDslp(int32_t value) { debugOverrideDslp = value; }
     void ResetDebugOverrides() { debugOverrideAtv = debugOverrideDslp = 0; }

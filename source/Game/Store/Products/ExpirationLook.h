@@ -15,7 +15,7 @@ protected:
         return secondsLeft > 0 && expirationCloseToEndThreshold * float(wholeSeconds) >= float(secondsLeft);
     }
     void ShowCloseToEnd(bool isClose) const;
-    // The same without the border.
+    // Like ShowCloseToEnd, but without the border.
     void ShowClockCloseToEnd(bool isClose) const;
 
     template <typename Self>
@@ -37,7 +37,7 @@ protected:
     Ref<TwoColorGradient> borderGradient;
     Color defaultExpirationBgColor{0, 0, 1, 1};
     Color closeToEndExpirationBgColor{1, 0, 0, 1};
-    // As a part of the whole time.
+    // An offer is close to its end when less than this fraction of its time is left.
     float expirationCloseToEndThreshold = 0.25f;
 };
 

@@ -42,7 +42,7 @@ const OffersProductLayout *ProductBundleLargeOffer::OfferLayout() const {
     return dynamic_cast<const OffersProductLayout *>(LayoutData());
 }
 
-// They are asked for each time, as the configuration makes new ones whenever it is read.
+// Looked up each time, since the configuration makes new requirements whenever it is read.
 const OfferRequirements *ProductBundleLargeOffer::Requirements() const {
     OffersConfig *offers = Services::Config()->Get<OffersConfig>();
     return offers ? offers->TryGetOfferRequirements(OfferId()) : nullptr;
@@ -94,7 +94,7 @@ void ProductBundleLargeOffer::HandleAvailability() {
                                                                      maximum, texts->Translate(AVAILABLE_KEY)));
 }
 
-// --- Its time ---
+// --- The time left ---
 
 void ProductBundleLargeOffer::HandleTimer() {
     const OfferRequirements *requirements = Requirements();
@@ -124,7 +124,7 @@ void ProductBundleLargeOffer::OnSecondHandler() {
     SetPurchaseButtonInteractable(false);
 }
 
-// --- Its purchase ---
+// --- The purchase ---
 
 void ProductBundleLargeOffer::OnButton() {
     ProductBundleLarge::OnButton();
@@ -142,7 +142,7 @@ void ProductBundleLargeOffer::ListenToPurchase(bool listens) {
         handlers.Add<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
 }
 
-// Another product may arrive meanwhile that was paid before.
+// Ignores other products: one that was paid for earlier may arrive now.
 void ProductBundleLargeOffer::OnPurchaseSuccessEvent(PurchaseSuccessEvent &event) {
     std::shared_ptr<HardStoreItem> sold;
     if (!ServiceRef<IStoreItemProvider>()->TryGetItem(ProductId(), sold)) {
@@ -157,7 +157,7 @@ void ProductBundleLargeOffer::OnPurchaseSuccessEvent(PurchaseSuccessEvent &event
         offers->TrackOfferPurchaseStats(OfferId());
 }
 
-// It hears of every failure, also that of a payment which will come later.
+// Also called with false for a payment that is still pending.
 void ProductBundleLargeOffer::onComplete(bool success) {
     ProductBundleLarge::onComplete(success);
     if (!success)
@@ -237,7 +237,7 @@ void ProductBundleLargeDespBuyOffer::Setup(const ProductContentContext &context)
         scalingBuyButton->Setup(productData);
 }
 
-// What is bought is a copy of the catalogue's own.
+// The purchase sets a new copy of the item, so the bundle id is set again.
 void ProductBundleLargeDespBuyOffer::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
     ProductBundleLargeOffer::SetItem(std::move(newItem));
     if (item)
@@ -302,7 +302,7 @@ void ProductBundleLargeStarterPackOffer::Describe(TypeDescription<ProductBundleL
 }
 DESCRIBED_TYPE(ProductBundleLargeStarterPackOffer, "Tarrowby.ProductBundleLargeStarterPackOffer")
 
-// --- In the look of the season ---
+// --- Themed offers ---
 
 void ProductBundleLargeThemedOffer::Bind() {
     ProductBundleLargeOffer::Bind();
@@ -331,7 +331,7 @@ void ProductBundleLargeThemedOffer::Describe(TypeDescription<ProductBundleLargeT
 }
 DESCRIBED_TYPE(ProductBundleLargeThemedOffer, "Tarrowby.ProductBundleLargeThemedOffer")
 
-// --- For the whole team ---
+// --- Team offers ---
 
 std::optional<RewardModel> ProductBundleTeamOffer::TryGetTeamReward() const {
     const ServiceRef<IOffersManager> offers;
@@ -349,7 +349,7 @@ void ProductBundleTeamOffer::Bind() {
     _teamReward->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
 }
 
-// Its handler counts the offer, and sends the gifts.
+// TeamOfferPurchaseHandler counts the offer and sends the gifts.
 void ProductBundleTeamOffer::PurchaseRewards() {
     const auto purchase = std::make_shared<TeamOfferPurchaseContext>();
     if (const std::optional<RewardModel> reward = TryGetTeamReward())

@@ -11,7 +11,7 @@ class ITimeboxEventModel;
 struct PurchaseSuccessEvent;
 }
 
-// The tiles of offers, which may end, and can be bought only so often.
+// The tiles of offers, which may have an end and a limit on purchases.
 namespace Tarrowby {
 
 class StoreBundleThemeData;
@@ -22,7 +22,7 @@ public:
     static constexpr std::string_view AVAILABLE_KEY = "available";
     static constexpr std::string_view OFFERS_ONLY_ONE_AVAILABLE_KEY = "offers_only_one_available";
 
-    // It was bought, and may not be shown any more.
+    // Called after a purchase if the offer may not be shown any more.
     Action CleanupAfterPurchase;
 
     void Bind() override;
@@ -30,7 +30,7 @@ public:
     void OnButton() override;
     void PurchaseRewards() override;
 
-    // Goes behind the placement that analytics are told.
+    // The suffix is appended to the placement for analytics.
     void SetAppendPlacementID(const std::string &suffix) { appendPlacementID = suffix; }
     std::string PlacementID() const override;
     // For analytics: the SKU of what it sells, and where it was shown.
@@ -42,17 +42,17 @@ public:
     static void Describe(TypeDescription<ProductBundleLargeOffer> type);
 
 protected:
-    // How long it can still be bought, and how often.
+    // Show how long the offer can still be bought, and how often.
     virtual void HandleTimer();
     virtual void HandleAvailability();
     virtual void OnSecondHandler();
     virtual void OnPurchaseSuccessEvent(Norvex::PurchaseSuccessEvent &event);
     void onComplete(bool success) override;
 
-    // Each tick once, however often it is called.
+    // Starts or stops calling OnSecondHandler every second. Repeated calls make no difference.
     void FollowSeconds(bool follows);
     void SetPurchaseButtonInteractable(bool is) const;
-    // None where it shows no offer.
+    // Null if the tile shows no offer.
     const OffersProductLayout *OfferLayout() const;
     std::string OfferId() const { return OfferLayout() ? OfferLayout()->OfferId : std::string(); }
     const OfferRequirements *Requirements() const;
@@ -67,14 +67,14 @@ private:
     template <typename Event>
     void Track() const;
     void ListenToPurchase(bool listens);
-    // It has been counted by then, and may have been the last one.
+    // Updates the tile after a late payment, which has already been counted.
     void OnPaidLate(UnawaitedItemGranted &event);
 
     std::string appendPlacementID;
     Norvex::BusHandlers handlers;
 };
 
-// Beside the offer of more moves, some of which it may hold.
+// The bundle beside the offer of more moves; it may hold moves, too.
 class ProductBundleLargeDespBuyOffer final : public ProductBundleLargeOffer, public IDesperateBuyBundle {
 public:
     void Setup(const ProductContentContext &context) override;
@@ -117,7 +117,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// In the look of the season, for players who have paid and for those who have not.
+// Looks like the season's theme, which differs for players who have paid and for others.
 class ProductBundleLargeThemedOffer final : public ProductBundleLargeOffer {
 public:
     void Bind() override;

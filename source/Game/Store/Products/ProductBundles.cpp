@@ -30,7 +30,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Large ---
+// --- Large bundles ---
 
 void ProductBundleLarge::Bind() {
     StoreProduct::Bind();
@@ -92,7 +92,7 @@ void ProductBundleLargeTimed::Describe(TypeDescription<ProductBundleLargeTimed> 
 }
 DESCRIBED_TYPE(ProductBundleLargeTimed, "Tarrowby.ProductBundleLargeTimed")
 
-// --- Small ---
+// --- Small bundles ---
 
 void ProductBundleSmall::Bind() {
     StoreProduct::Bind();
@@ -245,7 +245,7 @@ void ProductBundleOffer::onComplete(bool success) {
     StoreProduct::onComplete(success);
     if (!success)
         return;
-    // It may have been closed before the store answered.
+    // The popup may have been closed before the store answered.
     if (AbstractPopup *popup = GetComponentInParent<AbstractPopup>(true); popup && popup->IsOpen())
         popup->Close();
     if (const ServiceRef<IOffersManager> offers; offers)
@@ -296,7 +296,7 @@ void ProductBundleOffer::Describe(TypeDescription<ProductBundleOffer> type) {
 }
 DESCRIBED_TYPE(ProductBundleOffer, "Tarrowby.ProductBundleOffer")
 
-// --- For a video ---
+// --- Lives for a video ---
 
 void ProductVideoAdLives::Setup(const ProductContentContext &context) {
     StoreProduct::Setup(context);

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// With a picture, a title, a banner across its corner, and rows for all rewards after the first.
+// A tile with a picture, a title, a banner across its corner, and rows for all rewards after the first.
 class ProductBundleLarge : public StoreProduct {
 public:
     void Bind() override;
@@ -30,7 +30,7 @@ protected:
     Ref<Sprite> defaultProductSprite;
 };
 
-// For kinds that count down. The timer runs until they are unbound.
+// Base class of the tiles that count down. The timer runs until they are unbound.
 class ProductBundleLargeTimed : public ProductBundleLarge {
 public:
     void Unbind() override;
@@ -38,7 +38,7 @@ public:
     static void Describe(TypeDescription<ProductBundleLargeTimed> type);
 
 protected:
-    // At once, and then every second.
+    // Called by StartTimer at once, and then every second.
     virtual void UpdateTimerOnSecond() {}
     void StartTimer();
     void StopTimer();
@@ -46,7 +46,7 @@ protected:
     Ref<Label> eventTimer;
 };
 
-// Coins, perhaps with some time of unlimited hearts.
+// Sells coins, perhaps with some time of unlimited hearts.
 class ProductBundleSmall final : public StoreProduct {
 public:
     void Bind() override;
@@ -61,7 +61,7 @@ private:
     int32_t unlimitedHeartsTime = 0;
 };
 
-// Says how many of the booster the player has.
+// Sells a booster, and shows how many the player has.
 class ProductBundleBooster : public StoreProduct {
 public:
     void Setup(const ProductContentContext &context) override;
@@ -71,7 +71,7 @@ public:
 
 private:
     Ref<Label> boostersOwned;
-    // Empty where it holds none.
+    // Empty if the tile sells no booster.
     std::string boosterKey;
 };
 
@@ -92,7 +92,7 @@ public:
     static constexpr std::string_view SocialClickRef = "SendLives";
 
     void Bind() override;
-    // For the button. Who is not logged in to the social network is asked to log in.
+    // Called by the button. A player who isn't logged in to the social network is asked to log in.
     void ShowPopup();
 
     static void Describe(TypeDescription<ProductBundleLives> type);
@@ -106,7 +106,7 @@ private:
     bool processing = false;
 };
 
-// What is offered before a hard level, dressed by the popup around it.
+// Sells the bundle that is offered before a hard level. The popup around it chooses the pictures.
 class ProductBundleOffer final : public StoreProduct {
 public:
     static constexpr std::string_view MOST_POPULAR = "most_popular";
@@ -121,7 +121,7 @@ public:
     void Setup(const ProductContentContext &context) override;
     void Bind() override;
     void OnButton() override;
-    // None keeps the picture that is there.
+    // A null sprite leaves the picture that is there.
     void UpdateUI(Sprite *background, Sprite *icon, Sprite *titleBannerSprite) const;
     void UpdateTitleText(int32_t levelDifficulty, Material *fontMaterial) const;
     PurchaseNote Note() const override;
@@ -133,12 +133,12 @@ protected:
     void onComplete(bool success) override;
 
 private:
-    // Whoever pays later may leave it open.
+    // Completes the purchase after a late payment, if the popup is still open.
     void OnPaidLate(UnawaitedItemGranted &event);
 
     Ref<Image> productImage;
     Ref<Sprite> defaultProductSprite;
-    // Whose wait begins anew after a purchase, and the requirements that say how long it is.
+    // A purchase restarts the cooldown for offers of this type. These requirements give its length.
     OfferType type = OfferType::SIMPLE;
     std::string requirementsId;
     Ref<Label> titleText;
@@ -154,11 +154,11 @@ private:
     bool onSale = false;
 };
 
-// A life for a video.
+// Gives a life for watching a video.
 class ProductVideoAdLives final : public StoreProduct {
 public:
     void Setup(const ProductContentContext &context) override;
-    // For the button.
+    // Called by the button.
     void ShowVideo();
 
     static void Describe(TypeDescription<ProductVideoAdLives> type);

@@ -18,9 +18,9 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Its place in the scene ---
+// --- Registration ---
 
-// What is bound below it registers with it, which only an active object does.
+// Activates the tile meanwhile, since components below it register with it only while it is active.
 void StoreProduct::Register() {
     const bool wasActive = Host()->IsActiveSelf();
     Host()->SetActive(true);
@@ -36,7 +36,7 @@ void StoreProduct::OnDestroyed() {
     blockadeToken.reset();
 }
 
-// --- What it shows ---
+// --- What the tile shows ---
 
 void StoreProduct::Setup(const ProductContentContext &context) {
     if (!SetupCommon(context))
@@ -124,7 +124,7 @@ Sprite *StoreProduct::DefaultBackground() {
     return defaultBackground->Get();
 }
 
-// A tile that is used again may show another product by the time.
+// Drops the picture if the tile has been reused for another product before it is loaded.
 void StoreProduct::ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const {
     if (!image)
         return;
@@ -239,7 +239,7 @@ void StoreProduct::Describe(TypeDescription<StoreProduct> type) {
 }
 DESCRIBED_TYPE(StoreProduct, "Tarrowby.StoreProduct")
 
-// --- What stands between the products ---
+// --- Headings and the "more" button ---
 
 void MoreButton::OnButton() {
     if (!IsInputBlocked())

@@ -18,44 +18,44 @@ namespace Tarrowby {
 //     product->Setup(context);
 //     product->ValidateAndBind();
 //
-// A tap anywhere on it buys. Meanwhile no tile takes another one.
+// A tap anywhere on it buys. Until the purchase is over, no tile reacts to taps.
 class StoreProduct : public Norvex::BindableComponentContainer,
                      public Norvex::IPooledObject,
                      public IWendalPurchaseContextWithItem {
 public:
     using MoreButtonChecker = Delegate<bool(const StoreProductLayout &layout)>;
 
-    // An item that nobody knows leaves the tile as it is.
+    // An unknown item leaves the tile as it is.
     virtual void Setup(const ProductContentContext &context);
-    // It is hidden where its definition doesn't want it shown.
+    // Hides the tile if its definition doesn't allow it at the moment.
     virtual bool ValidateAndBind();
     virtual bool Validate(const ProductContentContext &context) const;
     void Bind() override;
     void Unbind() override;
 
-    // For the button.
+    // Called by the button.
     virtual void OnButton();
     virtual void PurchaseRewards();
 
-    // Whether it holds at least so many of these.
+    // Whether the item holds at least the target's quantity.
     bool CanProvideReward(const Norvex::RewardModel &target) const;
 
-    // --- No tile takes a tap while one of them holds the store's input ---
+    // --- No tile reacts to taps while one of them blocks the store's input ---
     static bool IsInputBlocked();
     void BlockInputs();
     void OpenInputs();
 
-    // What is hidden behind the "more" button, where the store has one.
+    // The checker tells which products are hidden behind the "more" button.
     void SetBlockedByMoreButtonChecker(MoreButtonChecker checker) { blockedByMoreButton = std::move(checker); }
     void ResetBlockedByMoreButtonChecker() { blockedByMoreButton = {}; }
 
-    // With the nearest binder.
+    // Registers the tile with the nearest binder.
     void Register();
     void Deregister() { Unregister(); }
 
     Tarrowby::ScalingBuyButton *ScalingBuyButton() const { return scalingBuyButton.Get(); }
     const ProductContentContext &ProductContext() const { return productContext; }
-    // Both may be none.
+    // Both may be null.
     const StoreProductLayout *LayoutData() const { return productContext.ProductLayout.get(); }
     const std::shared_ptr<IStorePurchasable> &ProductData() const { return productData; }
     const Norvex::RewardModels &ProductRewards() const { return productRewards; }
@@ -64,7 +64,7 @@ public:
 
     std::string ProductId() const override { return productData ? productData->ProductId : ""; }
     void OnComplete(bool success) final { onComplete(success); }
-    // The class of the popup that it stands on.
+    // The class of the popup that the tile is on.
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override;
@@ -73,27 +73,27 @@ public:
     static void Describe(TypeDescription<StoreProduct> type);
 
 protected:
-    // It registers when it is set up.
+    // Does nothing, since Setup registers the tile.
     void OnCreated() override {}
     void OnDestroyed() override;
     virtual void Unregister();
 
-    // What all tiles do in Setup: false where the item is not found.
+    // The part of Setup that all tiles share. False if the item isn't found.
     bool SetupCommon(const ProductContentContext &context);
-    // The item that the layout names, with its rewards; false where nobody knows it.
+    // Looks up the item that the layout names, and copies its rewards. False if the item is unknown.
     bool FindProduct();
-    // On the button, where there is one.
+    // Shows the price on the button, if there is one.
     void ShowPrice();
     void InitializeProductRewards();
-    // The purchase has ended.
+    // Called when the purchase has ended.
     virtual void onComplete(bool success);
-    // Reports a tap on it.
+    // Reports a tap on the tile.
     void DispatchClick() const;
-    // Its input opens again also where the purchase ends without an answer.
+    // Unblocks the input even if the purchase ends without a call of OnComplete.
     void BeginPurchase();
-    // The picture of a key when it has been loaded; at once the other one where there is none.
+    // Shows the picture of the key once it is loaded, or `otherwise` if the key is unknown.
     void ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const;
-    // Where the text is a colour.
+    // Does nothing if the text isn't a colour.
     static void ShowColor(const Ref<Image> &image, const std::string &text);
     std::string LayoutText(std::string (StoreProductLayout::*text)() const) const {
         return LayoutData() ? (LayoutData()->*text)() : std::string();
@@ -101,10 +101,10 @@ protected:
 
     Ref<SceneObject> contentRoot;
     Ref<Image> backgroundImage;
-    // Both may be none.
+    // Both may be null.
     Ref<Tarrowby::ScalingBuyButton> scalingBuyButton;
     Ref<RewardItem> mainReward;
-    // Without it, the tile knows only what is sold for coins.
+    // If false, the tile knows only what is sold for coins.
     bool hardPurchasableItemUiAccessor = true;
 
     ProductContentContext productContext;
@@ -123,7 +123,7 @@ private:
 // Shows the products that are hidden behind it.
 class MoreButton final : public StoreProduct {
 public:
-    // Holds the store's input, until it is gone itself.
+    // Blocks the store's input until the button is gone.
     void OnButton() override;
     void PurchaseRewards() override {}
 

@@ -19,20 +19,20 @@ class SoftStoreItem;
 // is a ScalingBuyButton.
 class StoreProductPurchaseButton : public Norvex::CoreBehaviour, public IWendalPurchaseContextWithItem {
 public:
-    // The sprites that it can wear.
+    // The sprites for the button.
     static constexpr std::string_view BUYBUTTON_BLUE = "button_blue";
     static constexpr std::string_view BUYBUTTON_GREEN = "button_green";
 
     Button &BuyButton() const { return *buyButton; }
 
-    // None takes the item away.
+    // Null removes the item.
     void Setup(std::shared_ptr<const Norvex::IPurchasableItem> newItem) { productData = std::move(newItem); }
-    // Without an item it stays as it is.
+    // Shows the price of the item. Without an item nothing changes.
     void UpdateView();
     void SetButtonColor(const Color &top, const Color &bottom);
-    // Or else its own again.
+    // Without useIt the text gets its own material back.
     void SetPriceTextMaterial(Material *material, bool useIt);
-    // In place of the price.
+    // Shows either the loading icon or the price.
     void SetLoadingIconVisible(bool visible) const;
 
     virtual void PurchaseRewards();
@@ -52,7 +52,7 @@ private:
 
     Ref<Label> priceText;
     Ref<Image> buttonImage;
-    // Without one the coin stands in the text.
+    // If null, the coin is part of the text.
     Ref<Image> currencyImage;
     Ref<Button> backgroundButton;
     Ref<Button> buyButton;

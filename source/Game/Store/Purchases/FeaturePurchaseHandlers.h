@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// A feature that sells something of its own brings a context of its own class, a T, by which its handler knows it. Such
-// a handler stands before the general ones in the designers' list.
+// Handlers for the purchases of one feature, whose contexts are of the class T. They come before the general handlers
+// in the designers' list.
 
 // --- For money ---
 
@@ -21,7 +21,7 @@ public:
     }
 };
 
-// A pass is bought in the same frame, and is no supply of coins.
+// Sells passes. Asks the store in the same frame, and isn't offered to players who lack coins.
 template <typename T>
 class PassPurchaseHandler final : public FeatureStorePurchaseHandler<T> {
 public:

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The game keeps its pending purchases itself, and has them recovered before anybody buys.
+// Installs the store with the game's own list of pending purchases. The list is created at once, so that these
+// purchases are recovered before anybody buys.
 class GameStoreInstaller final : public Norvex::StorekitManagerInstaller {
 public:
     static void Describe(TypeDescription<GameStoreInstaller> type) { type.Base<StorekitManagerInstaller>(); }

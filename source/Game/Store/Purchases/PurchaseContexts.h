@@ -7,10 +7,10 @@
 #include "Foundation/Signal.h"
 #include "Foundation/Types.h"
 
-// Purchases that are no screen themselves.
+// Purchase contexts that aren't screens themselves.
 namespace Tarrowby {
 
-// Says what it was told.
+// Returns the values that are stored in its fields.
 class StoredPurchaseContext : public IWendalPurchaseContextWithItem {
 public:
     std::string ProductId() const override { return productId; }
@@ -26,12 +26,12 @@ public:
     std::optional<std::string> displayName;
     std::string context{Norvex::RewardConstants::Context::PURCHASE};
     std::string placementID;
-    // Without a title it is that of the store's row, or the display name.
+    // A note without a title gets that of the store's row, or the display name.
     PurchaseNote note;
     Delegate<void(bool success)> onComplete;
 };
 
-// Of a row of the store.
+// The purchase of a row of the store.
 class StoreScrollObjectPurchaseContext final : public StoredPurchaseContext, public IStoreTitledPurchaseContext {
 public:
     std::string StoreTitleKey() const override { return storeTitleKey; }
@@ -41,14 +41,15 @@ public:
 
 class InAppPurchaseContext final : public StoredPurchaseContext {};
 
-// For an item that is at hand, without anybody who waits.
+// A purchase that no screen waits for. It gets its item in the constructor.
 class AdHocPurchaseContextWithItem : public StoredPurchaseContext {
 public:
     AdHocPurchaseContextWithItem(std::shared_ptr<Norvex::IPurchasableItem> item, std::string id,
                                  std::string displayName, Delegate<void(bool success)> onComplete = {});
 };
 
-// Of a payment that nobody waits for any more. No two are alike, so each is shown by itself, with what its note says.
+// A payment that nobody waits for any more. Each has an id of its own, so that its rewards are shown separately, with
+// the title of its note.
 class LatePurchaseContext final : public AdHocPurchaseContextWithItem,
                                   public IAlternateSourceID,
                                   public IShowsItsRewards {

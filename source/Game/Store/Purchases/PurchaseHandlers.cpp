@@ -121,7 +121,7 @@ void StorePurchaseHandler::BuyInStore(IPurchaseContextWithItem &context) {
 
 void StorePurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     AnnounceStart(context);
-    // It is bought even if the row that sells it has gone by then.
+    // The item is bought even if the row that sells it has gone by then.
     const auto item = ItemOf<HardStoreItem>(context);
     Services::Async()->OnNextFrame([item, note = context.Note(), kept = KeptContext(&context)] {
         if (item)
@@ -182,7 +182,8 @@ bool InAppPurchaseHandler::CanAfford(IPurchaseContextWithItem &context, RewardMo
     return missing <= 0;
 }
 
-// Names what nobody needs twice, such as clothes and airships, or not twice on a day; otherwise empty.
+// The name of a reward that a player needs only once, such as clothes or an airship, or only once a day. Empty if there
+// is none.
 static std::string SingleAmong(const RewardModels &rewards) {
     for (const RewardModel &reward : rewards) {
         const bool isOwnedOnce = reward.Key.starts_with("AvatarWearable") || reward.Key == "AirshipChallenge";
@@ -205,14 +206,14 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
         ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
     };
     const std::string single = SingleAmong(item->Rewards), seller = context.Id().value_or("");
-    // Who has paid for it on two devices, before they have heard of each other, gets one price back.
+    // A player who has paid on two devices before they synchronised gets one price back.
     if (!single.empty())
         PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
     else if (Services::Client()->QuestManager().GetQuestState(seller))
         PaidOnce::Trade(seller, trade);
     else
         trade();
-    // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.
+    // The price and what was bought are saved together, before a live event notes the sale elsewhere.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();
 

@@ -10,17 +10,16 @@ namespace Tarrowby {
 
 // How the rewards of a purchase are shown.
 struct PurchaseDisplay {
-    // Clothes are granted and shown apart from the rest.
+    // Grants the rewards of a purchase. Clothes are granted and shown apart from the rest.
     static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
-    // With the default look of purchases. Calls back once they have been seen, at once where there are none.
+    // Uses the default look of purchases. Calls back once the rewards have been seen, or at once if there are none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
-    // As a key: what was bought, or thanks.
+    // The text key of what was bought, or of thanks.
     static std::string TitleFor(const IPurchaseContextWithItem &context);
-    // For who shows them himself, from the next frame on. By then the purchase is saved: if the game ends between, the
-    // next start tells of them.
+    // Forgets the rewards in the next frame, for callers that show them themselves. If the game ends before that, the
+    // next start shows the rewards.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);
-    // Closes a message that is open first, such as that of a late payment. Nothing is shown for a context that has
-    // gone.
+    // Closes an open message first, such as that of a late payment. Doesn't call `show` if the context is gone by then.
     static void AfterMessages(IPurchaseContextWithItem &context, Delegate<void(IPurchaseContextWithItem &)> show);
 };
 
@@ -47,13 +46,14 @@ public:
     virtual ~ISoftStoreItemPurchaseHandler() = default;
 };
 
-// For money, in the device's store. It buys in Purchase and is asked to grant once the store front has been paid.
+// Sells for money, in the device's store. Purchase starts the payment, and GrantRewards is called once the store front
+// has been paid.
 class StorePurchaseHandler : public BaseStorePurchaseHandler, public IHardStoreItemPurchaseHandler {
 public:
     using BaseStorePurchaseHandler::IsAvailable;
 
     bool CanProvide(const Norvex::RewardModel &reward) override;
-    // The screens that sell coins open by themselves when a player is short.
+    // Does nothing: screens that sell coins open by themselves when the player lacks some.
     void DisplayStore(const Norvex::RewardModel &, const Action &) override {}
     void Purchase(IPurchaseContextWithItem &context) override;
     bool IsAvailable(IPurchaseContextWithItem &context, bool setItem) override;
@@ -68,12 +68,12 @@ protected:
     virtual void CollectPurchaseStats(IPurchaseContextWithItem &context);
 
     static void AnnounceStart(IPurchaseContextWithItem &context);
-    // With its note.
+    // Buys the item with the context's note.
     static void BuyInStore(IPurchaseContextWithItem &context);
     static void AnnounceEnd(IPurchaseContextWithItem &context);
 };
 
-// For a currency of the game: all of it happens in Purchase.
+// Sells for a currency of the game. Purchase() also grants the rewards.
 class InAppPurchaseHandler : public BaseStorePurchaseHandler, public ISoftStoreItemPurchaseHandler {
 public:
     using BaseStorePurchaseHandler::IsAvailable;

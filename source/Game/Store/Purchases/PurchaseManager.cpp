@@ -40,7 +40,7 @@ PurchaseManager::PurchaseManager(const Config &config, TypedLogger &logger, IPur
     eventService.AddEventHandler<RequestConnectToStorePopup>(this, &PurchaseManager::OnConnectToStoreRequested);
 }
 
-// --- The way of a purchase ---
+// --- Purchases ---
 
 void PurchaseManager::Purchase(IPurchaseContext &plainContext) {
     auto *context = dynamic_cast<IPurchaseContextWithItem *>(&plainContext);
@@ -48,7 +48,7 @@ void PurchaseManager::Purchase(IPurchaseContext &plainContext) {
     if (!handler) {
         const Ref<IPurchaseContextWithItem> kept = KeptContext(context);
         ReportMissingHandler(NO_HANDLER, plainContext);
-        // For the screen around it.
+        // Tells the screen that waits for the purchase.
         HardPurchaseFailure failure;
         failure.Context = kept.Get();
         return eventService.Dispatch(failure);
@@ -148,11 +148,11 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
         HardPurchaseFailure failure;
         failure.Context = kept.Get();
         Services::Event()->Dispatch(failure);
-        // It was never begun, so nobody else tells it.
+        // The purchase was never begun, so nobody else calls OnComplete.
         if (kept)
             kept->OnComplete(false);
     };
-    // The item may be a copy from before the store has told its prices.
+    // The item's own price may be older than the prices that the store has sent.
     popup->ProductId = item->ProductId;
     popup->OfferSku = item->storekitSku;
     popup->OfferPrice = ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(item->storekitSku);
@@ -209,7 +209,7 @@ void PurchaseManager::ShowGenericPopup(std::string title, std::string mainText, 
         popupService.DisplayImmediate(message);
         return;
     }
-    // Of several, the latest one is read.
+    // Of several messages, only the latest is shown.
     popupService.ClearNextPopup();
     popupService.SetNextPopup(message);
     if (AbstractPopup *popup = popupService.CurrentPopup())
@@ -261,14 +261,14 @@ void PurchaseManagerInstaller::Describe(TypeDescription<PurchaseManagerInstaller
 }
 DESCRIBED_TYPE(PurchaseManagerInstaller, "Tarrowby.PurchaseManagerInstaller")
 
-// --- A player who is short ---
+// --- Missing currency ---
 
-// The screens open what sells the missing currency when they hear of it.
+// Raises InsufficientFundsEvent, at which the screens open what sells the missing currency.
 class DefaultFallbackStrategy final : public ScriptableFallbackStrategy {
 public:
     void HandleInsufficientCurrency(const PurchaseHandlers &handlers, const RewardModels &deficit,
                                     const Action &onComplete) override {
-        // What the player doesn't know at all is no shortfall.
+        // Empty if the player's inventory has no such currency.
         if (deficit.empty())
             return onComplete();
         const RewardModel &missing = deficit.front();

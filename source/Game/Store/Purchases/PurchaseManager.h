@@ -13,8 +13,8 @@ struct PurchasePendingEvent;
 
 namespace Tarrowby {
 
-// Every purchase of the game, whatever is sold and whatever pays for it: it finds the handler that takes the context,
-// has a shortfall dealt with, and offers to pay on the web. It also tells the player of what went wrong.
+// Runs every purchase of the game: finds the handler for the context, deals with missing coins, and offers to pay on
+// the web. Also tells the player what went wrong.
 class PurchaseManager final : public Norvex::PurchaseCoordinator, public IPurchaseService, public Target {
 public:
     struct Config {
@@ -22,9 +22,9 @@ public:
 
         // In the designers' order: the first that is available wins.
         std::vector<Handler> purchaseHandlers;
-        // Whose stores can supply what a player is short of.
+        // Handlers whose stores can sell the currency that a player lacks.
         Norvex::PurchaseHandlers insufficientCurrencyHandlers;
-        // Tried after the others.
+        // Tried after purchaseHandlers.
         Handler defaultHardItemPurchaseHandler;
         Handler defaultSoftItemPurchaseHandler;
     };
@@ -39,7 +39,7 @@ public:
     void Purchase(Norvex::IPurchaseContext &context) override;
     bool GrantRewards(IPurchaseContextWithItem &context) override;
 
-    // With an item, it is put into the context.
+    // With setItem, the item is put into the context.
     std::shared_ptr<IPurchaseHandler> TryGetTypedHandler(IPurchaseContextWithItem &context, bool setItem) const;
 
 private:

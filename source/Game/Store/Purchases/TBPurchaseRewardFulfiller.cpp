@@ -48,7 +48,7 @@ TBPurchaseRewardFulfiller::Find(const IPurchaseContextWithItem *context) {
 
 void TBPurchaseRewardFulfiller::OnStarted(HardPurchaseStarted &event) {
     std::erase_if(pendingContexts, [](const PendingContext &each) { return !each.context; });
-    // A second tap.
+    // Nothing to do at a second tap.
     if (!event.Context || Find(event.Context) != pendingContexts.end())
         return;
     const auto item = std::dynamic_pointer_cast<HardStoreItem>(event.Context->Item());
@@ -63,7 +63,7 @@ void TBPurchaseRewardFulfiller::OnFinished(HardPurchaseFinished &event) {
     const Ref<IPurchaseContextWithItem> context = pending->context;
     pendingContexts.erase(pending);
     context->OnComplete(true);
-    // It may have ended with that, and others are still to hear of the purchase.
+    // OnComplete may have destroyed the context, and further handlers still get the event: they see null then.
     event.Context = context.Get();
 }
 
@@ -82,7 +82,8 @@ void TBPurchaseRewardFulfiller::EndBySku(const std::string &sku) {
     EndOthers(sku, nullptr);
 }
 
-// The store sells one of a product at a time, so that nothing comes for whoever asked for it meanwhile.
+// Ends the other contexts that wait for the product: the store sells one of a product at a time, so nothing comes for
+// them.
 void TBPurchaseRewardFulfiller::EndOthers(const std::string &sku, const IPurchaseContextWithItem *context) {
     for (size_t index = pendingContexts.size(); index-- > 0;) {
         if (pendingContexts[index].sku == sku && pendingContexts[index].context != context)
@@ -90,7 +91,7 @@ void TBPurchaseRewardFulfiller::EndOthers(const std::string &sku, const IPurchas
     }
 }
 
-// It hears of its failure when the player has read the message about that.
+// The context is told of the failure when the player has read the message about it.
 void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pending) {
     const Ref<IPurchaseContextWithItem> context = pending->context;
     pendingContexts.erase(pending);
@@ -109,7 +110,7 @@ void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pendin
 
 // --- Granting ---
 
-// Many offers share the store's product of their price.
+// Compares rewards, since many offers share the store's product of their price.
 static bool HasRewards(const IPurchasableItem *item, const RewardModels &rewards) {
     return std::ranges::equal(item ? item->Rewards : RewardModels(), rewards,
                               [](const RewardModel &own, const RewardModel &other) {
@@ -155,7 +156,7 @@ void TBPurchaseRewardFulfiller::ShowRecordedRewardsSoon() {
     Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
 }
 
-// Neither a level nor a sequence of popups is interrupted.
+// Whether rewards may be shown now: they interrupt neither a level nor a sequence of popups.
 static bool MayShowPurchases() {
     if (const AbstractPopup *popup = Services::Popup()->CurrentPopup())
         return popup->Config()->type == CanvasViewType::STORE && !popup->Hiding();
@@ -163,14 +164,14 @@ static bool MayShowPurchases() {
     return game && !Services::Popup()->Showing() && game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
 }
 
-// One after the other, as each popup that closes leads here again.
+// Shows one purchase at a time: each popup that closes calls this again.
 void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
     const ServiceRef<IRewardFlowManager> flow;
     if (recordedPurchases.empty() || !flow || !MayShowPurchases())
         return;
     const auto next =
         std::ranges::find_if(recordedPurchases, [&](const auto &each) { return flow->HasRewards({each.get()}); });
-    // Without any, there are still clothes.
+    // If no rewards are left, there may still be clothes to show.
     const std::shared_ptr<LatePurchaseContext> shown =
         next == recordedPurchases.end() ? recordedPurchases.back() : *next;
     if (next == recordedPurchases.end())

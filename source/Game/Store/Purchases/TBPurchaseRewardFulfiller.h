@@ -19,11 +19,11 @@ struct HardPurchaseFinished;
 struct HardPurchaseStarted;
 class LatePurchaseContext;
 
-// Grants what has been paid for through the context that asked for it, so that its screen can show it. Where that has
-// gone, or the purchase is of an earlier run of the app, it grants what was recorded, and shows it as soon as the
-// player is at rest on the map, or at once over the store.
+// Grants what has been paid for through the context that asked for it, so that its screen can show it. If the context
+// is gone, such as after a restart, grants what was recorded, and shows it as soon as the player is at rest on the map,
+// or at once over the store.
 //
-// It also tells each context of its end, once.
+// Also calls each context's OnComplete, once.
 class TBPurchaseRewardFulfiller final : public Norvex::PurchaseRewardFulfiller, public Target {
 public:
     TBPurchaseRewardFulfiller(Norvex::IUserStateService &user, Norvex::IRewardService &rewardService);
@@ -37,7 +37,7 @@ private:
     struct PendingContext {
         Ref<IPurchaseContextWithItem> context;
         std::string productId;
-        // In the device's store.
+        // The product's SKU in the device's store.
         std::string sku;
     };
 
@@ -47,7 +47,7 @@ private:
     void OnStoreFailed(Norvex::PurchaseFailureEvent &event);
     void OnStoreWaits(Norvex::PurchasePendingEvent &event);
     void OnStoreMissing() { EndBySku({}); }
-    // The latest one, where the store doesn't say which.
+    // An empty SKU ends the latest purchase.
     void EndBySku(const std::string &sku);
     void EndOthers(const std::string &sku, const IPurchaseContextWithItem *context);
     void End(std::vector<PendingContext>::iterator pending);
@@ -57,9 +57,9 @@ private:
     void ShowRecordedRewards();
     void ShowRecordedRewardsSoon();
 
-    // From their start until their end.
+    // Purchases that have begun and not ended.
     std::vector<PendingContext> pendingContexts;
-    // Until they have been shown.
+    // Purchases whose rewards haven't been shown yet.
     std::vector<std::shared_ptr<LatePurchaseContext>> recordedPurchases;
 };
 

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class StoreBundleThemeData;
 
-// With a title, a large reward, and rows for all others.
+// Shows a title, a large reward, and rows for all others.
 class BundleLargeStoreScrollObject : public StoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
@@ -18,7 +18,7 @@ public:
 
 protected:
     Ref<Label> titleLabel;
-    // From here on all may be none.
+    // All fields from here on may be null.
     Ref<RewardItem> firstReward;
     Ref<RewardItemContainersController> rewardItemContainers;
     Ref<SceneObject> valueTextObj;
@@ -29,7 +29,7 @@ private:
     void BindValue() const;
 };
 
-// In the look of the season, for players who have paid and for those who have not.
+// Looks like the season's theme, which differs for players who have paid and for others.
 class ThemedBundleLargeStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
@@ -43,7 +43,7 @@ private:
     Ref<StoreBundleThemeData> themeData;
 };
 
-// Perhaps with some time of unlimited hearts.
+// Sells coins, perhaps with some time of unlimited hearts.
 class BundleSmallStoreScrollObject : public StoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
@@ -68,11 +68,11 @@ private:
     void BindCoinReward();
 
     Ref<Label> coinRewardLabel;
-    // The picture of the coins, by the sprite that the layout names; may be none.
+    // Shows the sprite that the layout names; may be null.
     Ref<Image> productImage;
 };
 
-// Says how many of the booster the player has.
+// Sells a booster, and shows how many the player has.
 class BoosterStoreScrollObject : public StoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
@@ -101,7 +101,7 @@ public:
 
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
-    // For the button.
+    // Called by the button.
     void ShowPopup();
 
     static void Describe(TypeDescription<SendReceiveLivesStoreScrollObject> type);

@@ -9,22 +9,22 @@
 
 namespace Tarrowby {
 
-// A bundle of the store within a popup about something else. The popup says which before it binds its components.
+// A bundle of the store within a popup about something else. The popup calls SetBundle before it binds its components.
 class InPopupBundleBinder : public Norvex::AbstractBindableComponent, public IWendalPurchaseContextWithItem {
 public:
-    // As a banner's text it marks the bundle that most players choose.
+    // The banner's text key that marks the most popular bundle.
     static constexpr std::string_view MOST_POPULAR = "most_popular";
 
     void SetBundle(StoreProductLayoutPtr layout, std::shared_ptr<IStorePurchasable> product);
     void Bind() override;
     void Unbind() override;
-    // For the button.
+    // Called by the button.
     void Purchase();
 
-    // Copies, as they are shown.
+    // Copies of the rewards, as they are shown.
     const Norvex::RewardModels &ProductRewards() const { return productRewards; }
 
-    // --- As a purchase ---
+    // --- The purchase context ---
     std::string ProductId() const override { return productData ? productData->ProductId : ""; }
     void OnComplete(bool success) override { onComplete(success); }
     // The class of the popup on top.
@@ -45,7 +45,7 @@ protected:
     virtual void SetValueUI();
     virtual void onComplete(bool) {}
 
-    // Each may be none.
+    // Each may be null.
     Ref<Label> titleText;
     Ref<Label> snipeText;
     Ref<Label> purchaseButtonText;

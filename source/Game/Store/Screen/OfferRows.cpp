@@ -32,7 +32,7 @@ static std::string Translate(std::string_view key) { return Services::Translatio
 
 static void Follow(bool follows, const Action &action) {
     const ServiceRef<SecondTicker> ticker;
-    // Not at the end of the app.
+    // Null at the end of the app.
     if (!ticker)
         return;
     ticker->Follow(action, follows);
@@ -208,7 +208,7 @@ std::shared_ptr<IPurchaseContextWithItem> TeamOfferStoreScrollObject::GetPurchas
 
 // --- A campaign's sale ---
 
-// Designers write them with a "#" before them and a ";" behind them, or without.
+// Designers write colours with or without a "#" before and a ";" behind.
 static std::optional<Color> ReadHexColor(std::string_view text) {
     while (text.starts_with('#') || text.starts_with(';'))
         text.remove_prefix(1);
@@ -251,7 +251,7 @@ void TemplateSaleStoreScrollObject::ShowSale() {
     using Keys = Store::StoreLayoutFieldKeys;
     if (const auto color = ReadHexColor(Layout().Text(Keys::TitleHexColor)); color && titleLabel)
         titleLabel->SetColor(*color);
-    // They were bound before the sale was known.
+    // These were first called before the sale was known, so they are called again.
     BindTimer();
     BindAvailability();
     if (const auto color = ReadHexColor(Layout().Text(Keys::BorderHexColor)); color && borderImage)

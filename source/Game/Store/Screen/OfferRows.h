@@ -8,7 +8,7 @@ namespace Norvex {
 class ITimeboxEventModel;
 }
 
-// The rows of what is sold for a while, or only so often.
+// The store's rows for offers, which may have an end and a limit on purchases.
 namespace Tarrowby {
 
 class ITemplateSaleAction;
@@ -21,7 +21,7 @@ public:
     std::string PlacementID() const override;
     std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext() override;
 
-    // What it sells in the device's store; may be empty.
+    // The SKU of the row's product in the device's store; may be empty.
     std::string StorekitSku() const;
 
     static void Describe(TypeDescription<OfferStoreScrollObject> type);
@@ -32,9 +32,9 @@ protected:
     void BindAvailability() override;
     virtual void UpdateTimer();
 
-    // It is called at most once a second, however often this was.
+    // Starts or stops calling UpdateTimer every second. Repeated calls make no difference.
     void FollowSeconds(bool follows);
-    // Both are none, and the id is empty, where it shows no offer.
+    // Null or empty if the row shows no offer.
     const OffersProductLayout *OfferLayout() const;
     std::string OfferId() const { return OfferLayout() ? OfferLayout()->OfferId : std::string(); }
     const OfferRequirements *Requirements() const;
@@ -74,20 +74,20 @@ public:
 
 private:
     void RefreshTeamReward();
-    // None after an error.
+    // Null after an error.
     std::shared_ptr<Norvex::RewardModel> TryGetTeamReward() const;
 
     Ref<RewardItem> teamReward;
     std::shared_ptr<Norvex::RewardModel> teamRewardData;
 };
 
-// The sale of a campaign, which buys by itself, in the device's store.
+// Shows the sale of a campaign. The campaign handles the purchase itself.
 class TemplateSaleStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
     void Purchase() override;
-    // Exactly the campaign's bundle: purchases of the store's own products may bring more.
+    // The bundle's own rewards: a campaign's sale brings no extras, such as those for paying on the web.
     Norvex::RewardModels GetDisplayRewards() const override;
 
     static void Describe(TypeDescription<TemplateSaleStoreScrollObject> type);

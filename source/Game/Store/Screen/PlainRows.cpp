@@ -29,7 +29,7 @@ void MoreButtonScrollObject::ResetOnGettingPooled() {
     moreButtonData = nullptr;
 }
 
-// It is taken away meanwhile.
+// Holds the data, which the row loses during the call.
 void MoreButtonScrollObject::MoreButtonClick() {
     if (const auto data = moreButtonData)
         data->OnMoreButtonClickAction();

@@ -22,7 +22,7 @@ class MoreButtonScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
-    // For the button.
+    // Called by the button.
     void MoreButtonClick();
 
     static void Describe(TypeDescription<MoreButtonScrollObject> type);
@@ -31,11 +31,11 @@ private:
     std::shared_ptr<const MoreButtonScrollObjectData> moreButtonData;
 };
 
-// Lives for a video.
+// Gives lives for watching a video.
 class ProductVideoAdLivesStoreScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
-    // For the button.
+    // Called by the button.
     void OnWatchButtonPressed();
 
     static void Describe(TypeDescription<ProductVideoAdLivesStoreScrollObject> type);

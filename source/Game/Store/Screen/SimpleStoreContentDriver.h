@@ -14,9 +14,9 @@ namespace Tarrowby {
 class SimpleStoreContentDriver final : public Component {
 public:
     void Setup(const StoreLayoutAttributes &attributes);
-    // Takes away what the last setup has made.
+    // Removes the tiles of the last setup.
     void Cleanup();
-    // For money, or else for coins.
+    // Finds an item for money, or else for coins.
     static bool TryGetPurchasableItem(const StoreProductLayout &layout,
                                       std::shared_ptr<Norvex::IPurchasableItem> &item);
 

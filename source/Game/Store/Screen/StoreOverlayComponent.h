@@ -10,9 +10,9 @@ namespace Tarrowby {
 class StoreOverlayComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { Host()->SetActive(false); }
-    // Without the callback of what is shown.
+    // Hides the message without calling back.
     void Unbind() override;
-    // Calls back when it has faded. It never does where the fade takes no time: then it stays.
+    // Calls back when the message has faded. With a duration of 0 it stays, and nothing is called.
     void Display(std::string_view text, Action onComplete);
 
     static void Describe(TypeDescription<StoreOverlayComponent> type);
@@ -22,17 +22,17 @@ private:
     Routine Fade(float duration);
     void SetStrength(float part) const;
 
-    // In seconds.
+    // Both in seconds.
     float durationSeconds = 2;
     float delayBeforeFade = 1;
-    // Each graphic may be none.
+    // Each graphic may be null.
     Ref<Image> overlayImage;
     float overlayAlpha = 0.5f;
     float bannerAlpha = 1;
     Ref<Label> bannerText;
     Ref<Image> bannerImage;
     Ref<Image> bannerExclamationMarkImage;
-    // For designers.
+    // Not used by code, only by designers.
     Ref<SceneObject> storeMessageBannerMaterial;
 
     Action callback;

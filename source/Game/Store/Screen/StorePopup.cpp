@@ -27,7 +27,7 @@ bool StorePopup::Setup() {
     handlers.Add<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);
     handlers.Add<SoftPurchaseSuccess>(this, &StorePopup::OnSoftPurchaseSuccess);
     handlers.Add<StoreVideoAdWatched>(this, &StorePopup::OnVideoAdWatched);
-    // One that comes out of the pool is asleep, and its list could not scroll.
+    // Activates a popup from the pool first, since the list of an inactive one can't scroll.
     Host()->SetActive(true);
     storeViewController->Initialize(Config().StoreContext());
     return true;
@@ -73,7 +73,7 @@ void StorePopup::EndVisit() {
 void StorePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     BasePopup::OnPopupClosedEvent(event);
     if (event.Popup == this) {
-        // It was closed at once, or else it may have been opened again by now.
+        // The popup may have been opened again by now.
         if (!IsOpen())
             EndVisit();
     } else if (closesAfterRewards && dynamic_cast<UnifiedRewardPopupConfig *>(event.PopupConfig.get())) {
@@ -86,7 +86,7 @@ void StorePopup::OnTargetRewardBoughtEvent(TargetRewardBoughtEvent &event) {
     closesAfterRewards = closesAfterRewards || event.TargetRewardBought;
 }
 
-// A player who came without hearts wants to play.
+// Also closes the store for a player who came without hearts, once he has some.
 void StorePopup::OnSoftPurchaseSuccess() {
     const ServiceRef<GameControllerStateWatcher> flow;
     const Inventory &inventory = *ServiceRef<User>()->GetComponent<Inventory>();

@@ -20,7 +20,7 @@ struct StorePopupConfig final : Norvex::PopupConfig, IPopupConfigWithContext {
 
     std::shared_ptr<Norvex::IContext> Context() const override { return context; }
     void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
-    // None where it is opened without one.
+    // Null if the store was opened without one.
     std::shared_ptr<IStoreContext> StoreContext() const { return std::dynamic_pointer_cast<IStoreContext>(context); }
 
     static void Describe(TypeDescription<StorePopupConfig> type);
@@ -29,8 +29,7 @@ private:
     std::shared_ptr<Norvex::IContext> context;
 };
 
-// The store over whatever is open. It closes by itself once the player has what he came for, and not while something
-// is being bought.
+// The store as a popup. Closes by itself once the player has what he came for, and can't be closed during a purchase.
 class StorePopup final : public BasePopup<StorePopupConfig>, public IPopUpDataSource, public IPopUpStoreData {
 public:
     void Display() override;
@@ -60,7 +59,7 @@ private:
 
     Norvex::TypedBlockadeToken<GameSpecificBlockadeType> inputBlockade{this,
                                                                        GameSpecificBlockadeType::StoreProductInput};
-    // Once the popup with the rewards has.
+    // Closes the store after the popup with the rewards.
     bool closesAfterRewards = false;
     Norvex::BusHandlers handlers;
 };

@@ -29,7 +29,7 @@ constexpr std::string_view NO_CURRENCY = "No currency type determined for store 
 constexpr std::string_view BURST_NAME = "OutOfCoins_Vfx_Coins_Burst";
 constexpr std::string_view IMAGE_NAME = "Image_Item";
 
-// --- What it shows ---
+// --- What the row shows ---
 
 void StoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
     ScrollObjectV2::SetupWithData(newItem, itemIndex, asDummy);
@@ -131,7 +131,7 @@ void StoreScrollObject::BindPurchaseButtonColor() {
     purchaseButton->SetPriceTextMaterial(paymentLinkBuyButtonFontMaterial.Get(), isOnTheWeb);
 }
 
-// The row may have shown coins before.
+// Also resets the material, since the row may have shown coins before.
 void StoreScrollObject::BindCoinAmountFontMaterial(const RewardItem &reward) {
     BindCoinAmountFontMaterial(reward.ValueText(), reward.Key() == Store::Currencies::COINS);
 }
@@ -211,7 +211,7 @@ void StoreScrollObject::BlockInput(bool isBlocked) {
 void StoreScrollObject::Purchase() {
     if (IsInputBlocked())
         return;
-    // A happy hour may be over. The list shows what there is now.
+    // After a happy hour, the first tap only shows the new prices.
     if (StoreContentContext::HasNewPrice(item.get()) ||
         !ServiceRef<IStoreLayoutProvider>()->IsOffered(storeScrollObjectData->StoreProductLayout, nullptr))
         return GetComponentInParent<IStoreViewController>()->RefreshDisplayedStoreItems(false);
@@ -261,7 +261,7 @@ void StoreScrollObject::ListenToOutcome(bool listens) {
     handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EndPurchaseFlow);
 }
 
-// A purchase of another day may arrive meanwhile.
+// Ignores another product that was paid for earlier and arrives only now.
 bool StoreScrollObject::IsOwn(std::string_view sku) const {
     return sku.empty() || purchasedSku.empty() || sku == purchasedSku;
 }
@@ -278,7 +278,7 @@ void StoreScrollObject::OnFailed(PurchaseFailureEvent &event) {
         OnPurchaseFailureEvent();
 }
 
-// --- As a purchase ---
+// --- The purchase context ---
 
 std::shared_ptr<IPurchaseContextWithItem> StoreScrollObject::GetPurchaseContext() {
     const auto context = std::make_shared<StoreScrollObjectPurchaseContext>();
@@ -290,7 +290,7 @@ std::shared_ptr<IPurchaseContextWithItem> StoreScrollObject::GetPurchaseContext(
 void StoreScrollObject::FillIn(StoredPurchaseContext &context) {
     context.productId = ProductId();
     context.SetItem(item);
-    // Whatever events have told before. By then another purchase may have begun.
+    // Ends the purchase even if no event has ended it, unless another purchase has begun.
     context.onComplete = {this, [this, &context](bool) {
                               if (purchase.get() == &context)
                                   EndPurchaseFlow();

@@ -38,25 +38,24 @@ public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
 
-    // For the button.
+    // Called by the button.
     virtual void Purchase();
-    // What is bought with a tap now.
+    // The context of the purchase that a tap begins.
     virtual std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext();
 
-    // The player may have chosen another way to pay.
+    // Called when the player may have chosen another way to pay.
     virtual void RefreshPaymentLinkVisuals() { BindPurchaseButtonColor(); }
-    // Only where that adds coins.
+    // Only for rows that can be paid on the web.
     void PlayPaymentLinkCoinBurstVfx();
 
-    // Both may be none.
+    // Both may be null.
     std::shared_ptr<IStorePurchasable> GetStorePurchasable() const;
     const StoreScrollObjectData *GetStoreScrollObjectData() const { return storeScrollObjectData.get(); }
-    // With the coins that the player's way to pay adds.
+    // The item's rewards, with the coins that the player's way to pay adds.
     virtual Norvex::RewardModels GetDisplayRewards() const;
     int32_t ExtraCoinsPercentage() const;
 
-    // --- As a purchase ---
-    // Anything but an item of the store's catalogue is a CastError.
+    // --- The purchase context ---
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
     std::string ProductId() const override;
     std::optional<std::string> Id() const override;
@@ -68,18 +67,18 @@ public:
     static void Describe(TypeDescription<StoreScrollObject> type);
 
 protected:
-    // The purchase is over. Overrides call these too.
+    // Called when the purchase is over. Overrides also call the base class.
     virtual void OnSoftPurchaseSuccessEvent() { EndPurchaseFlow(); }
     virtual void OnSoftPurchaseFailureEvent() { EndPurchaseFlow(); }
     virtual void OnPurchaseSuccessEvent() { EndPurchaseFlow(); }
     virtual void OnPurchaseFailureEvent() { EndPurchaseFlow(); }
 
-    // What only some rows have.
+    // Overridden by rows with a timer or a limit.
     virtual void BindTimer() {}
     virtual void BindAvailability() {}
     virtual void BindSnipe();
 
-    // What is over can't be bought. The next one that the row is used for can.
+    // Called with false once an offer has ended, which lasts until the row is used for another product.
     void SetCanBeBought(bool can) const;
     void BindPurchaseButtonColor();
     void BindCoinAmountFontMaterial(const RewardItem &reward);
@@ -90,7 +89,7 @@ protected:
     void TrackStorePurchaseClick() const;
     void BeginPurchaseFlow();
     void EndPurchaseFlow();
-    // What every purchase of a row says.
+    // Fills in what all purchases of rows have in common.
     void FillIn(StoredPurchaseContext &context);
 
     const StoreProductLayout &Layout() const;
@@ -98,14 +97,14 @@ protected:
 
     Ref<Image> bgImage;
     Color defaultBgImageColor = Color::White;
-    // From here on all may be none.
+    // All fields from here on may be null.
     Ref<Label> costLabel;
     Ref<Label> availabilityLabel;
     Ref<ScalingBuyButton> purchaseButton;
     Ref<SceneObject> snipe;
     Ref<Image> snipeImage;
     Ref<Label> snipeText;
-    // Without it, the row knows only what is sold for coins.
+    // If false, the row knows only what is sold for coins.
     bool hardPurchasableItemUiAccessor = true;
     BuyButtonGradient greenBuyButtonColor{Color32(82, 255, 0), Color32(65, 202, 0)};
     BuyButtonGradient yellowBuyButtonColor{Color32(252, 226, 28), Color32(254, 172, 0)};
@@ -122,7 +121,7 @@ private:
     Transform *FindImageItem() const;
 
     void ListenToOutcome(bool listens);
-    // An empty SKU is anybody's.
+    // Whether the SKU is that of the last purchase. Always true for an empty SKU.
     bool IsOwn(std::string_view sku) const;
     void OnPurchased(Norvex::PurchaseSuccessEvent &event);
     void OnPending(Norvex::PurchasePendingEvent &event);
@@ -132,9 +131,9 @@ private:
     std::optional<Ref<Material>> defaultCoinAmountFontMaterial;
     Ref<ParticleSystem> paymentLinkCoinBurstVfx;
     std::unique_ptr<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>> storeBlockadeToken;
-    // The last one: the store may answer it long after the tap.
+    // The last purchase, which is kept since the store may answer long after the tap.
     std::shared_ptr<IPurchaseContextWithItem> purchase;
-    // What that buys, in the device's store.
+    // The SKU of the last purchase in the device's store.
     std::string purchasedSku;
     Norvex::BusHandlers handlers;
 };

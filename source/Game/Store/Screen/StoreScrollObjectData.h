@@ -18,7 +18,7 @@ struct StoreScrollObjectData final : ScrollObjectData {
     const StoreProductLayoutPtr StoreProductLayout;
     // When the store was opened, in local time.
     const DateTime AccessDateTime;
-    // The whole list was shown when this was made.
+    // Whether the whole list was shown when this item was made.
     const bool MoreButtonClicked;
 };
 

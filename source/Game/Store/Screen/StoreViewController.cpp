@@ -63,7 +63,7 @@ void StoreViewController::Initialize(const std::shared_ptr<IStoreContext> &newSt
         area.SetOffsetMax({area.OffsetMax().x, scrollRectBgDefaultOffsetMaxY + higher});
     }
 
-    // What is made now has to know how much room there is.
+    // Lays out the screen first: new rows need to know how much room there is.
     if (const auto screen = GetComponentInParent<CanvasView>(true))
         Layout::RebuildImmediately(screen->GetComponent<RectTransform>());
 
@@ -126,7 +126,7 @@ void StoreViewController::ListenToLateOffers(bool listens) {
         user->Then(Delegate(this, &StoreViewController::RefreshInPlace));
 }
 
-// The season's offers come with its look, and go with it.
+// The season's offers come and go with its theme.
 void StoreViewController::OnSecond() {
     const bool had = std::exchange(hasSeason, HasSeason());
     if (had != hasSeason)
@@ -157,8 +157,8 @@ void StoreViewController::RefreshStore(StoreScrollContext newScrollContext) {
         future->WithValue(Delegate(this, &StoreViewController::OnStoreLayoutListLoaded));
 }
 
-// It moves nothing under the player's finger. But where the list is still to come, or on its way to what he came for,
-// that is somewhere else now.
+// Keeps the rows where they are, under the player's finger. But if the list is still loading, or scrolling to what he
+// came for, it scrolls there again, since that row may have moved.
 void StoreViewController::RefreshInPlace() {
     if (!isListening)
         return;
@@ -168,7 +168,7 @@ void StoreViewController::RefreshInPlace() {
 }
 
 void StoreViewController::OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts) {
-    // It has closed meanwhile.
+    // The store has closed meanwhile.
     if (!isListening)
         return;
     moreButtonClicked = moreButtonClicked || scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection;
@@ -201,7 +201,7 @@ void StoreViewController::BuildStoreProductLayouts(const IStoreLayoutProvider::L
         KeepInView(seen);
 }
 
-// By its name, or by its number.
+// The layout gives the type by name or by number.
 static std::optional<ScrollObjectTypeEnum> TypeOf(const StoreProductLayout &layout) {
     const auto *offer = dynamic_cast<const OffersProductLayout *>(&layout);
     const std::string &text = offer ? offer->ScrollObjectType : layout.productType;
@@ -270,7 +270,7 @@ int StoreViewController::TryGetScrollObjectDataIndexWithLayoutId(std::string_vie
 }
 
 int StoreViewController::TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const {
-    // Headings have none.
+    // Headings have no product.
     if (productId.empty())
         return -1;
     return FindRow([productId](const StoreProductLayout &layout) { return layout.storeProductId == productId; });
@@ -299,7 +299,8 @@ StoreViewController::RowInView StoreViewController::FirstRowInView() const {
     return {};
 }
 
-// Or the player would tap the price that has come under his finger.
+// Keeps the row where it was on the screen. Otherwise the player could tap another price that has come under his
+// finger.
 void StoreViewController::KeepInView(const RowInView &row) const {
     const int index = TryGetScrollObjectDataIndexWithLayoutId(row.layoutId);
     if (index < 0)
@@ -332,7 +333,7 @@ Routine StoreViewController::AnimateScrollToTop() {
 
 void StoreViewController::CleanupScrollRoutine() { std::exchange(scrollingRoutine, {}).Stop(); }
 
-// --- What happens meanwhile ---
+// --- Events ---
 
 void StoreViewController::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     if (event.storeItem)
@@ -340,7 +341,7 @@ void StoreViewController::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     RefreshStore({StoreScrollReason::PostHardPurchase, event.storeItem ? event.storeItem->ProductId : ""});
 }
 
-// Coins count with those that the player had.
+// Notes whether the player has bought what he came for. For coins, all that he owns count.
 void StoreViewController::UpdateTargetRewardBought(const RewardModels &bought) const {
     const IStoreContext::Reward target = storeContext ? storeContext->TargetReward() : nullptr;
     if (!target)
@@ -363,7 +364,7 @@ void StoreViewController::OnInsufficientFunds(InsufficientFundsEvent &event) {
         RecommendStoreScrollObject(ScrollObjectTypeEnum::StoreCoinPack, *event.TargetReward);
 }
 
-// The smallest one that gives more than what is missing.
+// Scrolls to the smallest pack that gives more than what is missing.
 void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, const RewardModel &deficit) {
     const auto quantityOf = [&deficit](const std::string &productId) -> int64_t {
         const auto item = ProductContentContext::FindItem(productId);
@@ -389,8 +390,8 @@ void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, 
     ScrollToIndex(best);
 }
 
-// It sells only as many as are missing. By the end of the frame the wallet has changed, and a purchase of them is over:
-// that has made the list anew already.
+// The store sells only as many hearts as are missing. Waits for the end of the frame, since a purchase of hearts
+// refreshes the list itself.
 void StoreViewController::OnHeartsChanged() {
     if (std::exchange(hasOldHearts, true))
         return;

@@ -23,20 +23,21 @@ class StoreScrollObject;
 struct InsufficientFundsEvent;
 struct OfferScrolledEvent;
 
-// Why the list is made anew, and so what it shows then.
+// Why the list is rebuilt, which decides where it scrolls.
 enum class StoreScrollReason : int32_t { Initialize, PostHardPurchase, TargetedPurchaseSection, Default };
 
 struct StoreScrollContext {
     StoreScrollReason Reason = StoreScrollReason::Initialize;
-    // Only after a purchase for money.
+    // Set only after a purchase for money.
     std::string HardPurchasedProductId;
 };
 
 // The store's list of products, in its popup and beside the map. It scrolls to what it was opened for, follows
-// purchases, and recommends coins to a player who is short of them. Once it was shown whole, it stays so.
+// purchases, and recommends coins to a player who is short of them. Once the "more" button has shown the whole list, it
+// stays whole.
 class StoreViewController final : public Component, public IStoreViewController {
 public:
-    // In canvas units: so much higher the list begins where there is no choice of how to pay.
+    // How much higher the list begins without the choice of how to pay, in canvas units.
     static constexpr float PaymentLinkToggleHiddenTopMarginReduction = 100;
 
     void Initialize(const std::shared_ptr<IStoreContext> &newStoreContext) override;
@@ -46,7 +47,7 @@ public:
     void RefreshPaymentLinkVisuals() const;
     void SetScrollRectEnabled(bool isEnabled) const;
 
-    // As it is shown now.
+    // The items of the list, as it is shown now.
     const std::vector<ListItem> &ScrollObjectDataList() const { return scrollObjectDataList; }
 
     static void Describe(TypeDescription<StoreViewController> type);
@@ -57,13 +58,13 @@ protected:
 
 private:
     void ListenToStore(bool listens);
-    // For those offers that wait for an answer, such as the team's and the season's.
+    // Refreshes the list for offers that come while the store is open, such as the team's and the season's.
     void ListenToLateOffers(bool listens);
 
     // --- The list ---
-    // After what the player has done: it leads him there.
+    // After something that the player has done: scrolls to the right place.
     void RefreshStore(StoreScrollContext newScrollContext);
-    // After whatever comes by itself.
+    // After other changes: doesn't scroll.
     void RefreshInPlace();
     void OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts);
     void BuildStoreProductLayouts(const IStoreLayoutProvider::Layouts &layouts);
@@ -77,7 +78,8 @@ private:
     int TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const;
     std::string TryGetFirstScrollObjectDataLayoutIdWithProductType(std::string_view productType) const;
     int FindRow(Delegate<bool(const StoreProductLayout &)> isWanted) const;
-    // Below the upper edge. None at the top, where new rows come into view.
+    // The first row below the upper edge. Empty while the list is at its top, where it then stays, so that new rows are
+    // seen.
     struct RowInView {
         std::string layoutId;
         float way = 0;
@@ -89,7 +91,7 @@ private:
     Routine AnimateScrollToTop();
     void CleanupScrollRoutine();
 
-    // --- What happens meanwhile ---
+    // --- Events ---
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void UpdateTargetRewardBought(const Norvex::RewardModels &bought) const;
     void OnInsufficientFunds(InsufficientFundsEvent &event);
@@ -105,7 +107,7 @@ private:
     Routine RefreshPaymentLinkVisualsNextFrame();
 
     Ref<ListView> list;
-    // All but the list may be none.
+    // All but the list may be null.
     Ref<ScrollView> scrollRectBg;
     float animateScrollToTopDuration = 0.3f;
     Ref<Scrollbar> verticalScrollBar;

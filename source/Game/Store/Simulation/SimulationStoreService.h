@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What a developer wants to go wrong. It stays so until it is reset.
+// The failures that a developer wants to see, until they are reset.
 struct SimulationStorekitConfig {
     std::optional<Kelvane::StorekitSdk::StorekitFailureReason> PurchaseFailureReason;
     std::optional<Kelvane::StorekitSdk::StorekitFailureReason> ConsumeFailureReason;
@@ -28,7 +28,7 @@ public:
     void PurchaseProduct(const std::string &productId) override;
     void RefreshPurchases() override {}
     void RestorePurchases() override {}
-    // It has the one that it was made for.
+    // Does nothing: the constructor's listener is the only one.
     void AddListener(Norvex::IStorekitListener *) override {}
     void RemoveListener(Norvex::IStorekitListener *) override { listener = nullptr; }
     bool CanPurchaseProduct(const Product &product) override;
@@ -44,7 +44,7 @@ private:
     bool initialized = false;
 };
 
-// The store front over that store.
+// The store front that sells from a SimulationStorekit.
 class SimulationStoreService final : public Norvex::StorekitManager {
 public:
     using StorekitManager::StorekitManager;

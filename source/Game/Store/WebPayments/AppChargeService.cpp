@@ -54,7 +54,7 @@ static std::string TokenOr(const std::string &token, std::string_view purpose) {
     return token.empty() ? ToHex(HmacSha256(bytes(purpose), bytes(SharedSecret::Current()))) : token;
 }
 
-// Passes on what the checkout says, as long as there is a service.
+// Passes on what the checkout says, as long as the service exists.
 class AppChargeService::Callbacks final : public ICheckoutPurchase {
 public:
     explicit Callbacks(AppChargeService &service) : service(&service) {}
@@ -136,7 +136,7 @@ void AppChargeService::InitializeCheckout() {
     if (!checkout && PaymentLinksEnabled())
         checkout = FindPlugin<ICheckoutController>();
     if (!checkout || !PaymentLinksEnabled()) {
-        // What was paid before that was switched off is still owed.
+        // What was paid before web payments were switched off is still owed.
         if (!std::exchange(hasLookedForOldPurchases, true))
             CheckUnConsumedPurchases();
         return;
@@ -158,7 +158,7 @@ void AppChargeService::OnCheckoutReady() {
 }
 
 void AppChargeService::CreateSessionForPurchase(IPurchaseContextWithItem &context) {
-    // A second tap.
+    // Ignores a second tap.
     if (isAwaited && currentPurchaseContext == &context)
         return;
     HardPurchaseStarted started;
@@ -226,7 +226,7 @@ void AppChargeService::OnDeepLink(const std::string &link) {
     NotePayment(Format("Deeplink status: {0}", NameOf(answer.status)));
     if (answer.status == PurchaseStatus::Success)
         return TryConsumePurchase(answer.purchaseId);
-    // Other links, and those of other purchases, are none of this one's business.
+    // Ignores other links, and those of other purchases.
     if (answer.status == PurchaseStatus::Unknown || !IsCurrent(answer.purchaseId))
         return;
     if (answer.status == PurchaseStatus::Close)
@@ -235,8 +235,8 @@ void AppChargeService::OnDeepLink(const std::string &link) {
         Fail();
 }
 
-// Who comes back from the checkout is not kept waiting when it says nothing. What he has paid for is found all the
-// same.
+// A player who comes back from the checkout waits only a few seconds for its answer. What he has paid for is found all
+// the same.
 void AppChargeService::OnFocus(bool isFocused) {
     CheckCurrentPurchaseIsUnconsumed();
     if (isFocused && isAwaited && currentPurchase)
@@ -274,7 +274,7 @@ void AppChargeService::CheckUnConsumedPurchases() {
         {this, [] { Services::GetLogger<AppChargeService>().Warn("Could not retrieve unconsumed purchases."); }});
 }
 
-// --- Handing over ---
+// --- Granting and consuming ---
 
 bool AppChargeService::IsCurrent(std::string_view purchaseId) const {
     return currentPurchase && currentPurchase->data.id == purchaseId;
@@ -302,7 +302,7 @@ void AppChargeService::OnPurchaseKnown(const std::string &purchaseId, const Purc
             return Consume(purchaseId, record);
         ReportPayment("A purchase on the web cannot be saved. It is consumed when that has been possible.");
     } else if (record.completed) {
-        // By another device of the same player.
+        // Another device of the same player has consumed the purchase.
         NotePayment("Purchase already consumed");
         if (IsCurrent(purchaseId)) {
             currentPurchase.reset();
@@ -316,7 +316,7 @@ void AppChargeService::OnPurchaseKnown(const std::string &purchaseId, const Purc
     purchasesBeingProcessed.erase(purchaseId);
 }
 
-// The goods are given, so that a failure shows nowhere: the next check tries again.
+// The rewards are granted already, so a failure isn't shown: the next check tries again.
 void AppChargeService::Consume(const std::string &purchaseId, const PurchaseResponseData &record) {
     auto request = RequestFor(true, "/" + purchaseId + "/consume");
     SendJsonRequest<PurchaseResponse>(request.Build(),
@@ -335,7 +335,7 @@ void AppChargeService::OnPurchaseError(const std::string &purchaseId) {
         Fail();
 }
 
-// To the context that waits for it, if there is one. The record holds the bonus that was shown.
+// Grants the purchase to the context that waits for it, if there is one. The record holds the bonus that was shown.
 void AppChargeService::Grant(const std::string &purchaseId, const PurchaseResponseData &record) {
     if (IsCurrent(purchaseId) && isAwaited && currentPurchaseContext && currentPurchaseContext->Item()) {
         const Ref<IPurchaseContextWithItem> context = currentPurchaseContext;

@@ -20,14 +20,17 @@ namespace Tarrowby {
 class LatePurchaseContext;
 struct MapReady;
 
-// Sells on the web. The game's payment backend opens a purchase and keeps it, and the provider's checkout takes the
-// money. The callback, the return link, a change of focus and the start can each tell that something has been paid:
-// they share one run for each purchase, which grants it, saves that, and only then has the backend consume it.
+// Sells on the web. The game's payment backend opens a purchase and keeps its record, and the provider's checkout takes
+// the money.
+//
+// The checkout's callback, the return link, a change of focus and the start of the game can each tell that something
+// has been paid. However many of them do, a purchase is handled once: it is granted and saved, and only then does the
+// backend consume it.
 class AppChargeService final : public IPaymentLinksService, public Target {
 public:
     struct Config {
         std::string backendUrl = "{server}/payments";
-        // 64 hexadecimal digits each. Without them they follow from the secret that game and servers share.
+        // 64 hexadecimal digits each. If empty, they follow from the secret that game and servers share.
         std::string publisherToken;
         std::string checkoutToken;
         static void Describe(TypeDescription<Config> type);
@@ -37,7 +40,7 @@ public:
     ~AppChargeService() override;
     static void Describe(TypeDescription<AppChargeService> type);
 
-    // For how long the checkout may take to open, and say nothing once the player has left it.
+    // How long the checkout may take to open, and to answer once the player has left it.
     static constexpr float PATIENCE_SECONDS = 10;
 
     static bool PaymentLinksEnabled();
@@ -51,7 +54,7 @@ public:
     void CreateSessionForPurchase(IPurchaseContextWithItem &context) override;
     void CheckUnConsumedPurchases() override;
 
-    // What marks a purchase as one on the web.
+    // The data that marks a purchase as one on the web.
     static Dictionary PaymentLinkPurchaseData(const std::string &purchaseUuid);
 
 private:
@@ -69,7 +72,7 @@ private:
     void AwaitCheckout();
     void CheckCurrentPurchaseIsUnconsumed();
 
-    // --- Handing over ---
+    // --- Granting and consuming ---
     void TryConsumePurchase(const std::string &purchaseId);
     void OnPurchaseKnown(const std::string &purchaseId, const PurchaseResponseData &record);
     void Consume(const std::string &purchaseId, const PurchaseResponseData &record);
@@ -83,7 +86,7 @@ private:
     void TrackStorekitRewards(const PurchaseResponseData &record) const;
 
     bool IsCurrent(std::string_view purchaseId) const;
-    // Once for each attempt.
+    // Shows the popup only once for each attempt to pay.
     void ShowTransactionFailedPopup();
     void EndPurchaseFlow();
     void Fail() {
@@ -93,7 +96,7 @@ private:
 
     // --- The backend ---
     Kelvane::CommonSdk::HttpRequestBuilder<> RequestFor(bool isPost, const std::string &pathEnd) const;
-    // Calls one of them, once. The answer's status must be a success, and its body a T.
+    // Calls one of the callbacks, once. Success needs a successful status and a T as the body.
     template <typename T>
     void SendJsonRequest(const Kelvane::CommonSdk::HttpRequestPtr<> &request, Delegate<void(const T &)> onSuccess,
                          Action onError);
@@ -103,18 +106,18 @@ private:
     std::shared_ptr<Norvex::ICheckoutController> checkout;
     const std::shared_ptr<Callbacks> callbacks;
     bool sdkInitialized = false;
-    // Without a checkout.
+    // Whether unconsumed purchases were looked for without a checkout.
     bool hasLookedForOldPurchases = false;
 
     std::optional<CreateSessionResponse> currentPurchase;
     Ref<IPurchaseContextWithItem> currentPurchaseContext;
-    // Somebody waits for its end.
+    // Whether somebody waits for the current purchase.
     bool isAwaited = false;
     Routine patience;
     std::set<std::string, std::less<>> purchasesBeingProcessed;
     bool transactionFailedPopupShown = false;
     bool firstPurchasePromptShown = false;
-    // Of purchases whose own have gone, until their rewards have been shown.
+    // For purchases whose own contexts are gone, until their rewards have been shown.
     std::vector<std::shared_ptr<IPurchaseContextWithItem>> recoveredContexts;
 };
 

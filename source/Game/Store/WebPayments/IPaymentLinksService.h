@@ -12,7 +12,7 @@ class IPurchaseContextWithItem;
 class IPaymentLinksService {
 public:
     virtual ~IPaymentLinksService() = default;
-    // Where it is offered at all, the player's choice.
+    // The player's choice; false if paying on the web isn't offered.
     virtual bool UsePaymentLinks() const = 0;
     virtual void SetUsePaymentLinks(bool value) = 0;
     virtual bool IsCurrentlyPurchasing() const = 0;
@@ -20,7 +20,7 @@ public:
     virtual bool FirstPurchasePromptShownThisSession() const = 0;
     virtual void SetFirstPurchasePromptShownThisSession(bool value) = 0;
     virtual void CreateSessionForPurchase(IPurchaseContextWithItem &context) = 0;
-    // Hands over what was paid and never consumed.
+    // Grants purchases that were paid but never consumed.
     virtual void CheckUnConsumedPurchases() = 0;
 };
 

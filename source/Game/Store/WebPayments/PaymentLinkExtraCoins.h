@@ -6,14 +6,14 @@ namespace Tarrowby {
 
 // The coins that paying on the web adds to those of an item.
 struct PaymentLinkExtraCoins {
-    // 0 where that is not offered.
+    // 0 if paying on the web isn't offered.
     static int32_t Percentage();
     // Rounded up.
     static int32_t BonusOf(int32_t quantity, int32_t percentage);
     static Norvex::RewardModels WithExtraCoins(const Norvex::RewardModels &rewards, int32_t percentage);
     static Norvex::RewardModel CloneWithExtraCoins(const Norvex::RewardModel &reward, int32_t percentage);
     static int32_t ExtraCoins(const Norvex::RewardModels &rewards);
-    // With the bonus for a player who pays on the web.
+    // The quantity to show: with the bonus if the player pays on the web.
     static int32_t DisplayedQuantity(int32_t baseQuantity);
 };
 

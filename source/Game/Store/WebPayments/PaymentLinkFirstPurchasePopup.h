@@ -9,11 +9,11 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// Asks once in a session how the player wants to pay. Whoever closes it buys nothing. It also goes when an earlier
-// payment for the same comes just then.
+// Asks once in a session how the player wants to pay. Closing it cancels the purchase. Also closes when an earlier
+// payment for the same product arrives.
 class PaymentLinkFirstPurchasePopup final : public BasePopup<PaymentLinkFirstPurchasePopupConfig> {
 public:
-    // For the buttons.
+    // Called by the buttons.
     void OnUsePaymentLink() { CompleteChoice(Config().OnUsePaymentLink); }
     void OnUseStorePurchase() { CompleteChoice(Config().OnUseStorePurchase); }
     void Affirmative() override { OnUsePaymentLink(); }
@@ -29,9 +29,9 @@ private:
     void CompleteChoice(Action action);
     void OnPaidLate(UnawaitedItemGranted &event);
 
-    // Each may be none.
+    // Each may be null.
     Ref<Label> bannerTopText;
-    // Shown where the web pays more coins than the store.
+    // Shown if paying on the web brings more coins.
     Ref<SceneObject> extraCoins;
     Ref<Label> extraCoinsPercentageText;
     Ref<Label> paymentLinkPriceText;

@@ -27,7 +27,7 @@ bool PaymentLinkToggle::IsPaymentLinkEnabled() {
     return config && config->IsAvailableOnThisDevice();
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void PaymentLinkToggle::OnCreated() { Host()->SetActive(IsPaymentLinkEnabled()); }
 
@@ -47,7 +47,7 @@ void PaymentLinkToggle::OnStart() {
     RefreshFromService();
 }
 
-// --- What it shows ---
+// --- What the switch shows ---
 
 void PaymentLinkToggle::RefreshFromService() {
     const ServiceRef<IPaymentLinksService> links;
@@ -79,7 +79,7 @@ void PaymentLinkToggle::ApplyToggle(bool usePaymentLinks, bool persist) {
     RefreshCoinAmounts(usePaymentLinks);
 }
 
-// Wherever coins are sold now.
+// Updates the amounts on all screens that sell coins now.
 void PaymentLinkToggle::RefreshCoinAmounts(bool playsCoinBurst) {
     for (IStoreViewController *store : Stage::Current().FindComponents<IStoreViewController>())
         store->RefreshDisplayedStoreItems(playsCoinBurst);
@@ -87,7 +87,7 @@ void PaymentLinkToggle::RefreshCoinAmounts(bool playsCoinBurst) {
         popup->RefreshDisplayedOffers();
 }
 
-// --- The player ---
+// --- Input ---
 
 void PaymentLinkToggle::OnSliderMoved(float value) {
     if (applyingToggle || !IsPaymentLinkEnabled())

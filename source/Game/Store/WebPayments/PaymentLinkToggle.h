@@ -11,9 +11,9 @@ namespace Tarrowby {
 // sold. The player moves or taps it; the screen around it then shows the new amounts.
 class PaymentLinkToggle final : public RectComponent, public IPointerClickHandler {
 public:
-    // Whether there is such a choice on this device.
+    // Whether this device offers the choice.
     static bool IsPaymentLinkEnabled();
-    // What the player has chosen in the popup at his first purchase.
+    // Switches to paying on the web, as chosen in the popup at the first purchase.
     static void EnableFromFirstPurchaseChoice();
 
     // Shows the player's choice.
@@ -36,7 +36,7 @@ private:
     void SendClick(bool isOn) const;
     static void RefreshCoinAmounts(bool playsCoinBurst);
 
-    // 1 is on the web.
+    // 1 means paying on the web.
     Ref<Slider> slider;
     Ref<Image> sliderBG;
     Color sliderEnabledColor = Color::White;
@@ -46,10 +46,10 @@ private:
     Ref<Image> stickerAsset;
     Ref<Image> stickerCrossOut;
     Color enabledColor = Color::White;
-    // Invites to switch it on.
+    // Invites the player to pay on the web.
     Ref<ClipPlayer> sliderAnim;
 
-    // It moves the slider itself.
+    // True while the code moves the slider itself.
     bool applyingToggle = false;
 };
 

@@ -40,7 +40,7 @@ std::vector<PurchaseItem> PurchaseData::GenerateListOfRewards(const IPurchaseCon
                          .sku = reward.Key,
                          .quantity = reward.Quantity,
                          .quantityDisplay = RewardFormatter::GetRewardAmount(reward, true, false)});
-    // Coins are shown early.
+    // Coins are shown second.
     if (items.size() > 1 && items.back().sku == Store::Currencies::COINS)
         std::rotate(items.begin() + 1, items.end() - 1, items.end());
     return items;
@@ -65,7 +65,7 @@ RewardModels PurchaseResponseData::Rewards(RewardModels ofItem) const {
         if (own == ofItem.end())
             continue;
         reward.Data = own->Data;
-        // The next of its kind is another one.
+        // Each of the item's rewards is used only once.
         ofItem.erase(own);
     }
     return rewards;
@@ -111,7 +111,7 @@ void MultiplePurchaseResponses::Describe(TypeDescription<MultiplePurchaseRespons
     type.Field<&MultiplePurchaseResponses::data>("data");
 }
 
-// --- The way back ---
+// --- The return from the checkout ---
 
 DESCRIBED_ENUM(PurchaseStatus, "Tarrowby.PurchaseStatus", {"Success", PurchaseStatus::Success},
                {"Fail", PurchaseStatus::Fail}, {"Cancel", PurchaseStatus::Cancel}, {"Close", PurchaseStatus::Close},

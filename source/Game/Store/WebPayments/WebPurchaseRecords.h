@@ -22,10 +22,10 @@ struct PurchaseItem {
     std::string displayName;
 };
 
-// Opens a purchase.
+// The request that opens a purchase.
 struct PurchaseData {
     PurchaseData() = default;
-    // The coins among its items have their bonus already.
+    // The coins among the items include the bonus for paying on the web.
     explicit PurchaseData(const IPurchaseContextWithItem &context);
     static std::vector<PurchaseItem> GenerateListOfRewards(const IPurchaseContextWithItem &context);
     static std::string ResolveDisplayName(const IPurchaseContextWithItem &context,
@@ -35,25 +35,25 @@ struct PurchaseData {
     std::string sku;
     std::string name;
     std::string displayName;
-    // In hundredths.
+    // In hundredths of the currency.
     int32_t purchaseAmount = 0;
     std::string purchaseCurrency;
     std::string imageUrl;
     std::string description;
     std::vector<PurchaseItem> items;
-    // What it was for: see PurchaseNote.
+    // A PurchaseNote. The backend's record returns it.
     Dictionary note = nullptr;
 };
 
-// The backend's record of it. Times are milliseconds since 1970.
+// The backend's record of a purchase. Times are milliseconds since 1970.
 struct PurchaseResponseData : PurchaseData {
-    // What was shown, with the bonus. The record knows only amounts: which costume or airship it is stands in the
-    // item's own rewards.
+    // The rewards that were shown, with the bonus. The record has only amounts: which costume or airship it is comes
+    // from the item's own rewards.
     Norvex::RewardModels Rewards(Norvex::RewardModels ofItem) const;
     static void Describe(TypeDescription<PurchaseResponseData> type);
 
     std::string id;
-    // Paid, and handed over.
+    // completed: it is paid. consumed: the game has granted it, too.
     bool completed = false;
     bool consumed = false;
     // The provider's own ids.
@@ -93,14 +93,14 @@ struct PurchaseLink {
 };
 
 struct PurchaseStatusUtils {
-    // A link that has nothing to do with payments is unknown.
+    // The status is Unknown for a link that has nothing to do with payments.
     static PurchaseLink ParseStatusFromDeepLink(const std::string &deepLinkUrl);
-    // Ids become parts of addresses.
+    // Only letters, digits, "-" and "_": ids become parts of addresses.
     static bool IsPurchaseId(std::string_view id);
 };
 
 struct PaymentLinkRewardImageUrls {
-    // Empty for a reward without a picture there.
+    // Empty if the provider has no picture of the reward.
     static std::string Get(std::string_view rewardKey);
 };
 

@@ -26,7 +26,7 @@ using namespace Norvex;
 
 static Tarrowby::ClubsServiceWrapper &TheClubs() { return *ServiceRef<ClubsServiceWrapper>(); }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void ClubChatBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -102,13 +102,13 @@ void ClubChatBindable::Setup() {
                  }});
 }
 
-// Most answers come before anybody has missed them.
+// Waits a moment, since most answers come soon.
 Routine ClubChatBindable::ShowLoading() {
     co_await WaitForSeconds(0.5f);
     if (!clubsBindable->IsCurrentOrNextStateName("Chat_Show"))
         co_return;
     Setup(clubsBindable->TeamsState()->GetTeamInfo());
-    // Whether he has asked already isn't known yet.
+    // Hides both buttons, since it isn't known yet whether the player has asked already.
     giftRequestButton->Host()->SetActive(false);
     giftRequestCooldownButton->Host()->SetActive(false);
     ShowLook("loading");
@@ -175,7 +175,7 @@ void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
     Setup(giftRequests);
 }
 
-// It may set the next one.
+// Runs a copy of the last step, which may set the next one.
 void ClubChatBindable::LastSetupStep() {
     if (!std::exchange(hasLastStepToDo, false))
         return;
@@ -205,7 +205,7 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
         return !user.CurrentClub || !user.CurrentClub->Users.contains(gift.Meta.CreatedBy);
     });
     makingRows.Stop();
-    // Who has gone into a level meanwhile gets them at his next arrival on the map.
+    // A player who is in a level by now gets the rows when he is back on the map.
     if (IsActiveAndEnabled())
         makingRows = StartRoutine(MakeRows(std::move(giftRequests)));
 }
@@ -213,7 +213,7 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
 Routine ClubChatBindable::MakeRows(Gifts giftRequests) {
     const auto makeRow = [this, &giftRequests](size_t i) { Setup(giftRequests[i]); };
     co_await RowsInTurn::Make(giftRequests.size(), makeRow);
-    // Others may have answered the last request.
+    // Needed even without requests, since others may have answered the last one.
     TheClubs().UpdateNotificationPip();
     CheckDeleteRequests();
     Refresh(1);
@@ -260,7 +260,7 @@ bool ClubChatBindable::AddOrModifyOldestCreateAt(CreatedAtByUser &oldestCreatedA
 void ClubChatBindable::OnlyOneGiftRequestPerUserFilter(Gifts &giftRequests) const {
     CreatedAtByUser oldest;
     const auto isYounger = [&](const Gift &gift) { return IsCounted(gift) && AddOrModifyOldestCreateAt(oldest, gift); };
-    // Of two from the same moment the later in the list stays.
+    // Of two requests from the same moment, the later in the list stays.
     for (size_t i = giftRequests.size(); i-- > 0;)
         if (isYounger(giftRequests[i]))
             giftRequests.erase(giftRequests.begin() + ptrdiff_t(i));
@@ -269,7 +269,7 @@ void ClubChatBindable::OnlyOneGiftRequestPerUserFilter(Gifts &giftRequests) cons
     });
 }
 
-// One after the other, each by the end of the last.
+// Deletes one request after the other: the end of each deletion calls this again.
 void ClubChatBindable::CheckDeleteRequests() {
     const Delegate next(this, &ClubChatBindable::CheckDeleteRequests);
     deleteGiftRequestsAction->ActionCompleteCB.Remove(next);
@@ -342,7 +342,7 @@ void ClubChatBindable::RefreshGiftRequestCooldownTimer() {
         return;
     const int64_t remaining = GetGiftRequestCooldownSeconds();
     requestCooldownText->SetText(CooldownText(remaining));
-    // Unseen it rests: every setup begins anew.
+    // The countdown stops while it isn't seen, since every setup starts it again.
     if (remaining > 0 && requestCooldownText->IsActiveAndEnabled())
         return;
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));

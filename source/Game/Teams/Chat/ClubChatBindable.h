@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The first tab of a member: what the team asks for, and the button for asking. It also counts for the pip of the
-// page's tab what waits for the player. Texts cannot be sent: the field for them stays hidden.
+// The first tab of a member: the team's requests for gifts, and the button for asking. Also counts what waits for the
+// player, for the pip of the page's tab. Texts can't be sent: the field for them stays hidden.
 class ClubChatBindable final : public Norvex::AbstractBindableComponent {
 public:
     using Gift = ClubsSdk::ClubGiftRequest;
@@ -17,16 +17,17 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Greets the player at the end of the next setup.
+    // Whether the next setup greets the player at its end.
     bool ShowWelcomeMessage() const { return showWelcomeMessage; }
     void SetShowWelcomeMessage(bool does) { showWelcomeMessage = does; }
     const Gifts &CachedGiftRequests() const { return cachedGiftRequests; }
-    // The requests couldn't be fetched the last time, so these are older ones.
+    // Whether the last fetch of the requests has failed, so that older ones are shown.
     bool HasFailed() const { return hasFailed; }
 
-    // Everything anew.
+    // Builds the whole chat anew.
     void Setup();
-    // Only for the count: what was listed is removed again. Whoever looks at the list already has it.
+    // Only counts what waits for the player: the rows are removed again. Does nothing while the player looks at the
+    // chat.
     void MapEntrySetup();
     void Close();
     void CleanUp();
@@ -36,11 +37,11 @@ public:
     void RefreshClub(const ClubUserWrapper &user);
 
     void Setup(const Gifts &giftRequests);
-    // By the stored record of the team.
+    // Shows only requests of members in the stored record of the team.
     void SetupGiftRequests(const Gifts &giftRequests);
     void Setup(const Gift &giftRequest);
     void CreateGiftRequestItem(const Gift &giftRequest);
-    // Leaves the oldest open request of each member.
+    // Keeps only the oldest open request of each member.
     void OnlyOneGiftRequestPerUserFilter(Gifts &giftRequests) const;
     void CheckDeleteRequests();
 
@@ -57,7 +58,7 @@ public:
     void CheckShowWelcomeMessage();
     void PlayEffect(Action onComplete);
     void CreateWelcomeMessage();
-    // The end of the list is 1.
+    // A scrollPosition of 1 is the end of the list.
     void Refresh(float scrollPosition);
 
     static void Describe(TypeDescription<ClubChatBindable> type);
@@ -82,7 +83,7 @@ private:
     void List(const ClubUserWrapper &user, Gifts giftRequests);
     Routine MakeRows(Gifts giftRequests);
     bool IsMine(const Gift &gift) const { return !myUserId.empty() && gift.Meta.CreatedBy == myUserId; }
-    // Whether it holds the place of the asker's only one.
+    // Whether the request counts for the limit of one for each member.
     bool IsCounted(const Gift &gift) const;
     static bool AddOrModifyOldestCreateAt(CreatedAtByUser &oldestCreatedAt, const Gift &giftRequest);
     void DetachFromCreation(CreateGiftRequestsAction &creation);
@@ -107,7 +108,7 @@ private:
     int32_t requestCooldownDuration = 240;
     float requestCooldownMessageDuration = 3;
     Ref<Label> requestCooldownText;
-    // One of the shows over the whole screen.
+    // The number of an effect over the whole screen.
     int32_t defaultJoinOrCreateClubEffect = 0;
 
     Ref<ClubsBindable> clubsBindable;

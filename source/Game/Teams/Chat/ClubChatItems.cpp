@@ -177,13 +177,13 @@ void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
     DetachFromGrant();
     const auto refusal = ClubsSdk::ClubException::In(ex);
     const bool isFull = refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestHasAlreadyBeenCompletedError;
-    // The page may have been open for hours.
+    // The request may be gone if the page has been open for hours.
     const bool isGone = refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestNotFoundError;
     if (isFull || isGone) {
         ShowMessage(isFull ? "clubs_request_already_full" : "clubs_request_gone", 2);
         return clubsBindable->ShowChat(false);
     }
-    // The item counts again as it is set up.
+    // Takes the item off the count, since Initialize counts it again.
     CountForPip(-1);
     Initialize(club, giftGrantAction->Request, refreshUi);
     clubsBindable->ShowMessageOperationFailed(1, false);
@@ -200,7 +200,7 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
         return Redeem({});
     // Others may have given more since the list came, and the service hands out all at once.
     isAskingForGifts = true;
-    // The oldest ones come first, and only some of them.
+    // Fetches requests from this one on: the service returns only some of them, the oldest first.
     const auto own =
         ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(ClubsSdk::SearchGiftRequestArgsBuilder()
                                                                .CreatedBy(myUserId)

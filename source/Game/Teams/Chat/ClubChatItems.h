@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 class ClubsBindable;
 
-// A request for gifts. Others give to it; the asker takes what there is.
+// A request for gifts. Teammates give something to it, and the asker takes what there is.
 class ClubChatGiftingItem final : public Component {
 public:
     using Gift = ClubsSdk::ClubGiftRequest;
@@ -79,7 +79,7 @@ private:
     bool init = false;
 };
 
-// Something that the team, or a member, says.
+// A message of the team or of a member.
 class ClubChatMessageItem final : public Component {
 public:
     void InitializeFromClub(const ClubsSdk::Club &club, std::string_view message);
@@ -97,7 +97,7 @@ private:
     Ref<Label> messageText;
     Ref<Label> timeText;
 
-    // What the icon waits for ends with this.
+    // Resetting it ends the loading of the icon.
     std::optional<Target> teamIconFuture;
 };
 

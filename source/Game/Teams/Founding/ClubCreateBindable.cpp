@@ -85,7 +85,7 @@ void ClubCreateBindable::CheckReleaseCreateButtonPress() {
         CreateButtonPressed(false);
 }
 
-// --- What came of it ---
+// --- The outcome ---
 
 void ClubCreateBindable::ClubCreateActionComplete() {
     ServiceRef<ClubsServiceWrapper>()->RefreshUserData();
@@ -100,7 +100,7 @@ void ClubCreateBindable::ClubCreateActionFail(const std::exception_ptr &error) {
     else if (Kelvane::CommonSdk::IsFailureOf<ArgumentMissingError>(error))
         Tell(invalidNameKey, createClubAction->ClubName());
     else if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserInAnotherClubError)
-        // The answer to an earlier try was lost.
+        // An earlier try has succeeded, but its answer was lost.
         Hub().ReprocessClubUser();
 }
 

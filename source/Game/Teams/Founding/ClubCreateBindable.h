@@ -10,18 +10,18 @@ class CreateClubAction;
 // The form for a new team.
 class ClubCreateBindable final : public ClubTextsForm, public IClubCreatePanel {
 public:
-    // Before it is shown.
+    // Called before the form is shown.
     void Setup() override { TakeSettingsWidgets(); }
     void Bind() override;
     void Unbind() override { GiveUp(); }
-    // Nothing may be founded behind a player who has gone away.
+    // Called when the player leaves: no team may be founded after that.
     void GiveUp();
 
     void OnCreateClubButtonPressed();
-    // An attempt begins or ends.
+    // Called when an attempt begins or ends.
     void CreateButtonPressed(bool pressed);
     void CheckReleaseCreateButtonPress();
-    // Takes only what was chosen from here.
+    // Takes only icons that were chosen for this form.
     void OnSetTeamIcon(Sprite *sprite, const std::string &context);
 
     static void Describe(TypeDescription<ClubCreateBindable> type);

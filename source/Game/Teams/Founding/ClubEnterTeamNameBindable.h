@@ -12,7 +12,7 @@ namespace Tarrowby {
 // Puts a team's name together from words, one out of each list.
 class ClubEnterTeamNameBindable final : public Norvex::AbstractBindableComponent, public IClubEnterTeamNamePanel {
 public:
-    // With the words of the name that is there already.
+    // Begins with the words of the present name.
     void Setup() override;
     void SetupNameList(int32_t selector);
     void NameDropdownChanged(int32_t selector, int32_t option);
@@ -30,15 +30,15 @@ private:
     void NameDropdown0Changed(int option) { NameDropdownChanged(0, option); }
     void NameDropdown1Changed(int option) { NameDropdownChanged(1, option); }
     void NameDropdown2Changed(int option) { NameDropdownChanged(2, option); }
-    // The number of the selector that has taken the word, or that of the first again.
+    // Chooses the word in a selector from `first` on. Returns the index after that selector, or `first` if none has it.
     size_t Match(const std::string &word, size_t first);
     void Show(const std::string &name);
 
     std::vector<Ref<Dropdown>> nameDropdown;
-    // The word chosen from each.
+    // The chosen words.
     std::vector<Ref<Label>> nameLabel;
     Ref<TextField> inputField;
-    // That of the form.
+    // The name's field in the form.
     Ref<TextField> targetInputField;
     Ref<Label> teamNameText;
 };

@@ -26,20 +26,20 @@ protected:
     void OnCreated() override;
     ClubsBindable &Hub() const { return *clubsBindable; }
 
-    // Lets the settings widgets watch over what is typed here.
+    // Gives the text fields and counters of this form to the settings widgets.
     void TakeSettingsWidgets();
     void ShowCount(Text text, std::string_view shown);
-    // While what is written here is on its way.
+    // Called while the texts are checked and sent.
     void SetReadOnly(bool is);
     static int32_t Maximum(Text text);
     const std::string &Written(Text text) const;
 
     void CheckTexts();
     void StopChecks();
-    // Nobody could find a team with this name, or read it.
+    // Whether nobody could find or read a team with this name.
     bool IsImpossibleName(const std::string &name) const;
 
-    // Whether it has to be looked at, even if it is empty.
+    // Whether the text has to be checked. Empty ones never are.
     virtual bool IsInQuestion(Text) const { return true; }
     virtual void OnTextsAccepted() = 0;
     virtual void OnTextRefused(Text text) = 0;

@@ -32,7 +32,7 @@ void ClubsEditBindable::OnCreated() {
         chooser->SelectIconCallback.Add(Delegate(this, &ClubsEditBindable::OnSetTeamIcon));
 }
 
-// --- What the team has ---
+// --- The team's present values ---
 
 void ClubsEditBindable::Setup() {
     for (size_t text = 0; text < TextCount; ++text)
@@ -65,7 +65,7 @@ void ClubsEditBindable::ProcessClubUser(const ClubUserWrapper &user) {
             *caches[text] = loaded[text];
         ShowCount(Text(text), loaded[text]);
     }
-    // One that was chosen meanwhile stays.
+    // An icon that was chosen meanwhile stays.
     TeamIcons::Load(club.Image, true, {this, [this](Sprite *sprite) {
                                            if (teamIcon && imageIconSelection.empty())
                                                teamIcon->SetSprite(sprite);
@@ -117,7 +117,7 @@ void ClubsEditBindable::OnSetTeamIcon(Sprite *sprite, const std::string &context
     Hub().SetAnimatorTrigger("Icon_Hide");
 }
 
-// --- The continue press ---
+// --- The continue button ---
 
 void ClubsEditBindable::OnSubmitButtonClicked() {
     if (continueButtonPressed)
@@ -162,13 +162,13 @@ void ClubsEditBindable::OnTextRefused(Text text) {
     LetHimWriteOn();
 }
 
-// Nobody has said anything against the text.
+// The check itself has failed, so the text may be fine.
 void ClubsEditBindable::OnCheckFailed(Text) {
     Hub().CheckConnectionShowMessage(true);
     LetHimWriteOn();
 }
 
-// What is written stays.
+// Keeps what is written.
 void ClubsEditBindable::LetHimWriteOn() {
     LetWidgetsRefreshInputs(false);
     SetContinueButtonPressed(false);

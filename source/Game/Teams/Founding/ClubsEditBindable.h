@@ -15,7 +15,7 @@ class SetClubNameAction;
 // changed, one thing after another.
 class ClubsEditBindable final : public ClubTextsForm, public IClubsEditPanel {
 public:
-    // Before it is shown, and then again with the team as it is.
+    // Setup is called before the form is shown; Refresh then fills in what the team has.
     void Setup() override;
     void Refresh() override;
     void ProcessClubUser(const ClubUserWrapper &user);
@@ -26,7 +26,7 @@ public:
     void OnXButtonClicked();
     void OnSetIconButtonClicked();
     void OnCloseIconPanel();
-    // Takes only what was chosen from here.
+    // Takes only icons that were chosen for this form.
     void OnSetTeamIcon(Sprite *sprite, const std::string &context);
     void ResetChangeFlags();
     void SetContinueButtonActive(bool active);
@@ -74,11 +74,11 @@ private:
     Ref<Button> continueButton;
     Ref<Button> waitingButton;
 
-    // As they came from the team, and as they were at the press.
+    // The texts as they came from the team, and as they were when the continue button was pressed.
     std::array<std::string, TextCount> loaded;
     std::array<std::string, TextCount> written;
     std::array<bool, TextCount> isChanged{};
-    // The name of a newly chosen one.
+    // The name of a newly chosen icon.
     std::string imageIconSelection;
     bool continueButtonPressed = false;
     Text sentText{};

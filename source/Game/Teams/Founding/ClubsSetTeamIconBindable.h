@@ -6,15 +6,16 @@
 
 namespace Tarrowby {
 
-// The choice of a team's icon, for several forms. Each takes only what was chosen in its own state of the screen.
+// The choice of a team's icon, which several forms share. Each form takes only icons that were chosen in its own state
+// of the screen.
 class ClubsSetTeamIconBindable final : public Norvex::AbstractBindableComponent {
 public:
     Signal<ClubsSetTeamIconBindable, Sprite *, const std::string &> SelectIconCallback;
 
     Sprite *TeamIconSprite() const { return teamIconSprite.Get(); }
-    // By the number of its button.
+    // Chooses the icon with this index.
     void OnIconButtonSelected(int32_t position);
-    // With the state of the screen: "Clubs_ChooseIconCreateClub".
+    // The prefix with the state of the screen, such as "Clubs_ChooseIconCreateClub".
     std::string GetPopupCd(std::string_view prefix) const;
 
     void Bind() override {}

@@ -4,14 +4,13 @@
 
 namespace Tarrowby {
 
-// How far a request for a gift can have come.
 struct GiftRequestState {
     static constexpr int32_t all = 0;
     static constexpr int32_t active = 100;
     static constexpr int32_t completed = 101;
     static constexpr int32_t redeemed = 102;
 
-    // As the service is asked for them.
+    // The names of the states in requests to the service.
     struct Type {
         static constexpr std::string_view ALL = "all";
         static constexpr std::string_view ACTIVE = "active";
@@ -20,7 +19,7 @@ struct GiftRequestState {
     };
 };
 
-// Chooses which requests are asked for.
+// For testers: chooses which gift requests are fetched.
 class ChangeGetGiftRequestState final : public AbstractCanvasTool {
 public:
     // Empty for all.

@@ -94,7 +94,7 @@ void GetGiftRequestsAction::Report() {
     SetStatus(Format("Search Successful, found: {0} requests(s)", lastSearch->size()));
     if (debugPrint)
         Console::Log(ReportOf(*lastSearch));
-    // A subscriber may search again.
+    // A copy, since a subscriber may search again.
     SearchCompleteCB.Raise(Gifts(*lastSearch));
 }
 
@@ -145,8 +145,8 @@ static const Teams &StoredTeams() { return *ServiceRef<User>()->GetComponent<Tea
 
 namespace {
 
-// Noted when the player takes a wish's gifts. The service hands them out only once, so what it has handed out stays
-// noted until there is room for all of it.
+// Stored when the player takes the gifts of a request. The service hands them out only once, so they stay stored until
+// there is room for all of them.
 struct TakenGift final : Norvex::IStateWrapper {
     explicit TakenGift(const std::string &id) : IStateWrapper(StoredTeams().TakenGifts(), id) {}
     STORED_KEY(AskedAt, "askedAt", int64_t, 0, LeaveMissing);
@@ -159,7 +159,7 @@ struct TakenGift final : Norvex::IStateWrapper {
 
 static void PayTakenGifts() {
     for (const std::string &id : StoredKeysOf(StoredTeams().TakenGifts())) {
-        // By another device, from which he has taken it before.
+        // Another device of the player has paid these gifts.
         if (Norvex::PaidOnce::HasPaid(Norvex::PaidOnce::PRESENT, id)) {
             StoredTeams().TakenGifts().Remove(id);
             ServiceRef<User>()->ApplyChanges();
@@ -208,7 +208,7 @@ void ClubRedeemGiftRequestAction::PayLostGifts(const std::string &userId) {
 ServiceAction::Request ClubRedeemGiftRequestAction::Run() {
     TakenGift(Selected().Id).SetAskedAt(Selected().Meta.CreatedAt);
     ServiceRef<User>()->ApplyChanges();
-    // The service pays only once, so this must not hang on the screen.
+    // The service pays only once, so the answer must count even if the screen is gone.
     return ClubsServiceWrapper()
         .RedeemGiftRequest(Selected())
         ->Then([self = Ref(this)](const ClubsSdk::ClubGiftRequest &answer) {

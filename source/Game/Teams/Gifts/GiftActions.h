@@ -9,12 +9,12 @@ class ProcessSearchedGiftRequests;
 
 class CreateGiftRequestsAction final : public ClubsActionUIWidget {
 public:
-    // Fields, where there are any, come before what code has set.
+    // What is typed in the field, or without a field what code has set.
     std::string RequestType() const { return requestTypeText ? requestTypeText->Text() : requestType; }
     void SetRequestType(std::string type) { requestType = std::move(type); }
     int32_t Amount() const;
     void SetAmount(int32_t value) { amount = value; }
-    // What was created last.
+    // The request that was created last.
     const ClubsSdk::ClubGiftRequest &ClubGiftRequest() const { return created; }
     void ClubUserSet(const ClubUserWrapper &) override {}
 
@@ -33,17 +33,17 @@ private:
     ClubsSdk::ClubGiftRequest created;
 };
 
-// Fetches what the team asks for, and then the player's own requests that are complete. A run only waits for the first,
-// and its second answer is dropped once a new run has got its own.
+// Fetches the active requests of the team, and then the player's own that are complete. A run ends with the first
+// answer. The second is ignored if a newer run has already had its first.
 class GetGiftRequestsAction final : public ClubsActionUIWidget {
 public:
     using Gifts = std::vector<ClubsSdk::ClubGiftRequest>;
     static constexpr int32_t ACTIVE_REQUESTS_LIMIT = 50;
     static constexpr int32_t COMPLETED_REQUESTS_LIMIT = 10;
 
-    // With both. What the second question did not bring is left out.
+    // Raised with the requests of both answers, or of the first if the second has failed.
     Signal<GetGiftRequestsAction, const Gifts &> SearchCompleteCB;
-    // None before the first search.
+    // Nullopt before the first search.
     const std::optional<Gifts> &LastSearch() const { return lastSearch; }
     void ClubUserSet(const ClubUserWrapper &) override {}
 
@@ -64,10 +64,11 @@ private:
     int searches = 0;
 };
 
-// Does something with one request: that of the picker beside it, or else the one it is given.
+// Base class of widgets for one request: the one that the picker on the same object has chosen, or Request if there is
+// no picker.
 class ClubGiftRequestAction : public ClubsActionUIWidget {
 public:
-    // Afterwards what the service has answered.
+    // Replaced by the service's answer.
     ClubsSdk::ClubGiftRequest Request;
     void ClubUserSet(const ClubUserWrapper &) override {}
 
@@ -81,10 +82,10 @@ private:
     Ref<ProcessSearchedGiftRequests> selectedGiftRequest;
 };
 
-// Gives one piece.
+// Gives one item to a request.
 class ClubGrantGiftRequestAction final : public ClubGiftRequestAction {
 public:
-    // As soon as the earlier ones are done.
+    // Gives as soon as earlier calls are done.
     void Grant(const ClubsSdk::ClubGiftRequest &request);
 
     static void Describe(TypeDescription<ClubGrantGiftRequestAction> type);
@@ -99,10 +100,10 @@ private:
     std::vector<ClubsSdk::ClubGiftRequest> waiting;
 };
 
-// Pays out what the others have given.
+// Pays out what teammates have given to a request.
 class ClubRedeemGiftRequestAction final : public ClubGiftRequestAction {
 public:
-    // The service hands gifts out only once. Where its answer was lost, this asks again and pays.
+    // The service hands gifts out only once. If its answer was lost, this asks again and pays the gifts.
     static void PayLostGifts(const std::string &userId);
 
     static void Describe(TypeDescription<ClubRedeemGiftRequestAction> type);

@@ -77,7 +77,7 @@ void ClubChangeUnlockedLevelAction::ClubUserSet(const ClubUserWrapper &user) {
     if (input)
         ShowLevel();
     SetStatus(input ? InputText() : "NOT SET");
-    // The answer brings the user again.
+    // The service's answer calls this function again.
     if (!KnowsLevel(user, unlockedLevel))
         ExecuteAction();
 }
@@ -162,7 +162,7 @@ void GemGetUserEventAction::RebuildList() {
     });
     std::ranges::stable_sort(models, std::greater(),
                              [](const IGemModel *model) { return *model->GemUserEvent()->EndsAt; });
-    // It comes with the debug menu.
+    // The template comes with the debug menu, so it may be missing.
     if (!debugItemTemplate)
         return;
     for (IGemModel *model : models) {

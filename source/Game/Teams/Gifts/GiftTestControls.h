@@ -9,7 +9,8 @@ namespace Norvex {
 struct GemModelsUpdatedEvent;
 }
 
-// Controls for testers. They don't belong on the hub's object: the picker there would choose every request.
+// Controls for testers. They don't belong on the hub's object: the picker would choose the request for all widgets
+// there.
 namespace Tarrowby {
 
 class IGemModel;
@@ -31,7 +32,7 @@ private:
     using Gifts = GetGiftRequestsAction::Gifts;
 
     const std::optional<Gifts> &LastSearch() const;
-    // Those in the state that it is for.
+    // The requests in the state filterState.
     Gifts Listed() const;
 
     Ref<Dropdown> requests;
@@ -59,7 +60,7 @@ private:
     bool manualUnlockedLevel = false;
 };
 
-// One of the records below.
+// A row in the list of GemGetUserEventAction.
 class IGemUserEventDebugItem {
 public:
     virtual ~IGemUserEventDebugItem() = default;

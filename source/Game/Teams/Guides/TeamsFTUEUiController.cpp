@@ -64,7 +64,7 @@ void TeamsFTUEUiController::OnCreated() {
 
 // --- Steps ---
 
-// Without a connection there are no teams to choose from, so it waits for the next visit.
+// Without a connection there are no teams to choose from, so the guide waits for the next visit.
 void TeamsFTUEUiController::OnShowJoin() {
     const ServiceRef<IConnectionService> connection;
     if (!connection || connection->Connected())
@@ -149,7 +149,7 @@ bool TeamsFTUEUiController::IsOver() const {
     return clubsBindable->TeamsState()->FTUERequestTrackNumber() >= ClubsBindable::Config().ftueRequestTrackNumber;
 }
 
-// A player who is in a team by now may have had the guide ended by the rule for members.
+// Frees the way to other pages once the guide is over, even if TrySkipFTUE has ended it.
 void TeamsFTUEUiController::UnlockIfOver() {
     const Delegate<bool(int)> lock(this, &TeamsFTUEUiController::OnClickTabLock);
     if (!IsOver() || !pageNavigationManager || pageNavigationManager->OnScrollToPageCustomControlProcess() != lock)

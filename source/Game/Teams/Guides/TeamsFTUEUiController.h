@@ -20,9 +20,9 @@ public:
     static constexpr int32_t PROCESS_JOIN = 1;
     static constexpr int32_t PROCESS_IN_TEAM = 2;
 
-    // Ends the guide of a member who has not come as far as a team in it.
+    // Ends the guide if the player has joined a team before the guide came to that. True if it did.
     static bool TrySkipFTUE(const Teams &teamsState, const ClubsConfig &clubConfig);
-    // Whether it may show from this stage on.
+    // Whether the guide may be shown from this stage on.
     static bool IsFTUERequestValid(const Teams &teamsState, const ClubsConfig &clubConfig, int32_t process);
 
     void TryShowFTUE(TeamsFTUEType type);
@@ -30,9 +30,9 @@ public:
     void HideCurrentFTUE();
     void Continue();
 
-    // Asked before the map goes to another page. With forced joining that has to wait until the guide is over.
+    // Used when joining a team is forced: lets the map go to another page only when the guide is over.
     bool OnClickTabLock(int locIndex);
-    // The first way out lets the game's flow go on.
+    // Used when joining isn't forced: lets the game's flow go on as soon as the player leaves the page.
     bool OnClickTabFilter(int locIndex);
 
     static void Describe(TypeDescription<TeamsFTUEUiController> type);

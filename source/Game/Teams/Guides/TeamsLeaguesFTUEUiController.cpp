@@ -95,7 +95,7 @@ void TeamsLeaguesFTUEUiController::Continue() {
     clubsBindable->OnForceLeaguesRefresh();
 }
 
-// --- What is cut out ---
+// --- Cutouts ---
 
 std::vector<Ref<Image>> *TeamsLeaguesFTUEUiController::ImagesOf(std::string_view kind) {
     const auto found = images.find(kind);
@@ -119,7 +119,7 @@ void TeamsLeaguesFTUEUiController::ClearAllFtueImages() {
 
 void TeamsLeaguesFTUEUiController::AddShowFTUECutouts(const std::vector<Ref<Image>> &shown,
                                                       const std::vector<Ref<Button>> &buttons, bool showCutout) {
-    // What has a hole already gets no second one.
+    // Removed first, so that nothing is cut out twice.
     RemoveHideFTUECutouts(shown, buttons, false);
     for (const Ref<Image> &image : shown)
         if (image)

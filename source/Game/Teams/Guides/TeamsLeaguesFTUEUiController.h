@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class LeaguesConfig;
 
-// The guide to the leagues' tab. While a step explains something, a scrim darkens all but that. Who leaves the page
-// sees it again the next time.
+// The guide to the leagues' tab. A scrim darkens all but what the present step explains. A player who leaves the page
+// sees the guide again the next time.
 class TeamsLeaguesFTUEUiController final : public Norvex::AbstractBindableComponent {
 public:
     enum TeamsLeaguesFTUEType : int32_t { NONE, RIBBONS, ADVANCEMENT, BENEFITS };
@@ -33,7 +33,7 @@ public:
     void Bind() override {}
     void Unbind() override;
 
-    // The standings register what is on them. Unknown kinds are ignored.
+    // The standings register their images, for the steps to cut out of the scrim. Unknown types are ignored.
     void AddFtueCutoutImage(std::string_view type, Image *image);
     void ClearFtueImages(std::string_view type);
     void ClearAllFtueImages();

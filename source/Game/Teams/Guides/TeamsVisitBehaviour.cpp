@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Holds the game's flow while the player is on the page to which the teams' popup has led him: what comes next is for
-// the map. The guide there answers "Affirmative" once he is free to go on; without a visit this does.
+// Holds the game's flow while the player visits the teams' page after its popup, since what follows needs the map. The
+// guide on that page sets the trigger "Affirmative" once he may go on; without a visit, this behaviour does.
 class TeamsVisitBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<TeamsVisitBehaviour> type) { type.Base<AnimatorBehaviour>(); }

@@ -33,7 +33,7 @@ void ClubExpelBindable::OnExpelled() {
 }
 
 void ClubExpelBindable::OnExpelFailed(const std::exception_ptr &error) {
-    // The answer to an earlier try was lost.
+    // An earlier try may have succeeded, and its answer was lost.
     const auto refusal = ClubsSdk::ClubException::In(error);
     if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserAlreadyBannedError)
         return OnExpelled();

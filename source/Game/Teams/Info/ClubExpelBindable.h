@@ -11,7 +11,7 @@ class ClubExpelBindable final : public Norvex::AbstractBindableComponent {
 public:
     void SetToExpel(ClubMember &member);
     void OnExpelButtonClicked();
-    // Back to the member, or to the team after an expulsion.
+    // Returns to the member's panel, or to the team after an expulsion.
     void OnXButtonClicked();
 
     void Bind() override { bind = true; }

@@ -136,7 +136,7 @@ void ClubInfoBindable::ShowClub(const Club &shown, const std::string &viewer) {
     Refresh();
 }
 
-// --- What it shows of it ---
+// --- The team ---
 
 void ClubInfoBindable::Setup(const Teams::TeamInfo &team) {
     club.reset();
@@ -166,7 +166,7 @@ void ClubInfoBindable::Setup(const Teams::TeamInfo &team) {
 
     CleanUp();
     Setup(team, members);
-    // The answer for a team that was shown before is too late.
+    // Ignores the picture of a team that was shown before.
     TeamIcons::Load(team.Image(), true, {this, [this, number = viewNumber](Sprite *sprite) {
                                              if (teamIcon && number == viewNumber)
                                                  teamIcon->SetSprite(sprite);
@@ -348,7 +348,7 @@ void ClubInfoBindable::OnBackButton() {
 
 void ClubInfoBindable::ShowLoadingIcon(bool show) { Hub().ShowLoadingIcon(loadingIcon.Get(), show, nullptr); }
 
-// --- What came of it ---
+// --- Outcomes ---
 
 void ClubInfoBindable::OnJoined() {
     ServiceRef<ClubsServiceWrapper>()->RefreshUserData();
@@ -362,7 +362,7 @@ void ClubInfoBindable::OnJoinFailed(const std::exception_ptr &error) {
         Hub().ShowMessage(Translated(banJoinMessageTranslateKey), banJoinMessageDuration, false);
     else
         Hub().ShowMessageOperationFailed(1, false);
-    // The answer to an earlier try was lost.
+    // An earlier try may have succeeded, and its answer was lost.
     using enum ClubsSdk::SubtypeEnum;
     if (refusal && (refusal->Subtype() == UserInAnotherClubError || refusal->Subtype() == UserAlreadyConnectedError))
         Hub().ReprocessClubUser();

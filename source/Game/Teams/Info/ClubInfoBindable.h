@@ -11,8 +11,7 @@ namespace Tarrowby {
 class ClubsBindable;
 class ClubsMemberInfoBindable;
 
-// What there is to know of a team: the player's own, or one that was found. Below stand its members, the furthest
-// first.
+// Shows a team, the player's own or one that was found, with its members, the highest level first.
 class ClubInfoBindable final : public Norvex::AbstractBindableComponent, public IClubInfoPanel {
 public:
     using MemberUser = Teams::TeamMemberUser;
@@ -31,9 +30,9 @@ public:
 
     // Shows the player's own team.
     void OnInfoTabClicked();
-    // Has it show that anew.
+    // Updates the player's own team.
     void RefreshClubInfo();
-    // Decides anew what the player can do with the team.
+    // Updates the buttons for what the player can do with the team.
     void Refresh();
     void ProcessClubUser(const ClubUserWrapper &user);
     void ProcessClubUser(const Teams::TeamInfo &team);
@@ -101,7 +100,7 @@ private:
     Ref<ClubsBindable> clubsBindable;
     std::vector<Ref<ClubMember>> clubMembers;
     Routine makingRows;
-    // The one shown, where it is known as it is now.
+    // The shown team; nullopt while only a stored record is shown.
     std::optional<ClubsSdk::Club> club;
     std::string cantJoinTranslateKey;
     bool onLeaveButtonPressed = false;

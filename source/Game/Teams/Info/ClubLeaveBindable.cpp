@@ -38,7 +38,7 @@ void ClubLeaveBindable::Unbind() {
     TeamSubPanel::Unbind();
 }
 
-// --- Who stays ---
+// --- The members who stay ---
 
 void ClubLeaveBindable::Setup(const Action &onCompleted, const Delegate<void(const std::exception_ptr &)> &onFailed) {
     OnShown();
@@ -119,7 +119,7 @@ void ClubLeaveBindable::OnPromotionFailed(const std::exception_ptr &error) {
     ShowLoadingIcon(false);
     const auto refusal = ClubsSdk::ClubException::In(error);
     const bool hasOnlyOneGone = refusal && refusal->Subtype() == MissingUserError && memberUsers.size() == 1;
-    // The answer to an earlier try was lost.
+    // An earlier try may have succeeded, and its answer was lost.
     const bool leadsAlready = refusal && refusal->Subtype() == ModificationOnSameOrHigherRankError;
     if (hasOnlyOneGone || leadsAlready)
         SwitchContent(Content::leaveContent);
@@ -155,7 +155,7 @@ void ClubLeaveBindable::OnLeaveTeamFailed(const std::exception_ptr &error) {
     ShowLoadingIcon(false);
     Console::Error(MessageOf(error));
     const auto refusal = ClubsSdk::ClubException::In(error);
-    // The answer to an earlier try was lost.
+    // An earlier try has succeeded, but its answer was lost.
     if (refusal && refusal->Subtype() == ClubNotFoundError)
         return OnLeaveTeamCompleted();
     // Only admins are left to lead the team.

@@ -36,7 +36,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // Those below the admins, or all.
+    // Lists the members who could lead the team: those below the admins, or all.
     void ListCandidates(bool withAdmins);
     void OnPromoted();
     void OnPromotionFailed(const std::exception_ptr &error);
@@ -54,10 +54,10 @@ private:
     Ref<Button> yesLeaveButton;
     Ref<Button> noLeaveButton;
     Ref<Transform> loadingIcon;
-    // For leaving, and for the change of leader.
+    // One for leaving the team, one for the choice of a new leader.
     std::vector<Ref<Transform>> loadingIconParent;
 
-    // Those who could lead the team.
+    // The members who could lead the team.
     std::vector<std::pair<std::string, Teams::TeamMemberUser>> memberUsers;
     int32_t selectedMemberIndex = -1;
     bool areOtherLeaders = false;

@@ -20,11 +20,11 @@ public:
     void Initialize(const Teams::TeamMemberUser &member, ClubInfoBindable &panel, const std::string &id,
                     int32_t position);
     void UpdateRole(ClubsSdk::UserRank rank);
-    // This is the player's own.
+    // Marks the row as the player's own.
     void LocalPlayerSetup();
     void OnClicked();
 
-    // As it is shown.
+    // The name as the row shows it.
     const std::string &DisplayedName() const { return nameText->Text(); }
     int32_t UnlockedLevel() const { return unlockedLevel; }
     int32_t GoldMedals() const { return goldMedals; }
@@ -53,7 +53,7 @@ private:
     std::string userID;
 };
 
-// What a member's own client has written of them; 0 for what is missing or no number.
+// A number that the member's own device has told the team; 0 if it is missing.
 int32_t MemberNumber(const Teams::TeamMemberUser &member, std::string_view key);
 
 }

@@ -12,7 +12,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using ClubsSdk::UserRank;
 
-// Those that can be given.
+// The ranks that can be given to a member.
 static constexpr std::array availableRanks{UserRank::Leader, UserRank::Member};
 
 static std::string RoleName(UserRank rank) {
@@ -34,7 +34,7 @@ void ClubsMemberInfoBindable::Setup(ClubMember &member) {
     nameText->SetText(member.DisplayedName());
     levelText->SetText(ToText(member.UnlockedLevel()));
     goldMedalText->SetText(ToText(member.GoldMedals()));
-    // Until it is known what the viewer may do.
+    // The role can't be changed until it is known what the viewer may do.
     ShowRole(false, RoleName(member.ClubRank()));
     shownMember = &member;
     const Ref<ClubMember> asked = &member;

@@ -40,9 +40,9 @@ private:
 
     Ref<ClubMember> selectedMember;
     Ref<ClubExpelBindable> expelBindable;
-    // What the options stand for.
+    // The ranks that the options of the drop-down list stand for.
     std::vector<ClubsSdk::UserRank> offeredRanks;
-    // Whose information was asked for last.
+    // The member whose information was asked for last.
     Ref<ClubMember> shownMember;
 };
 

@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class ClubsBindable;
 
-// The base of the panels that open over the information about a team. One that is still open when the screen closes
-// puts the screen's animator back to where it begins.
+// The base of the panels that open over the information about a team. A panel that is still open when the screen closes
+// resets the screen's animator.
 class TeamSubPanel : public Norvex::AbstractBindableComponent {
 public:
     Signal<TeamSubPanel> ManualHideSubPopupAction;

@@ -29,7 +29,7 @@ void ClubSearchBindable::OnCreated() {
         searchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnSearchButtonPressed));
     if (recommendSearchButton)
         recommendSearchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnRecommendSearchButtonPressed));
-    // The widget starts by itself then, but its results have to be shown.
+    // On the enter key the widget searches by itself, but the results have to be shown here.
     if (searchField)
         searchField->Submitted.Add({this, [this](const std::string &) { OnSearchButtonPressed(); }});
     if (searchField && clearButton)
@@ -62,7 +62,7 @@ bool ClubSearchBindable::BeginRequest(SearchClubsAction *action, size_t loadingP
         return false;
     ShowLoadingIcon(true, loadingPlace < loadingIconParent.size() ? loadingIconParent[loadingPlace].Get() : nullptr);
     RegisterActionSearchComplete();
-    // What was asked for before would take the place of these results.
+    // Ignores the results of earlier requests, which would replace the new ones.
     for (SearchClubsAction *other : GetComponents<SearchClubsAction>())
         if (other != action)
             StopListeningTo(*other);
@@ -86,7 +86,7 @@ void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
     TakeLanguageChoice();
 }
 
-// The hub and the enter key start searches too, and the hub's first one comes before the check mark is set.
+// Tells all search widgets, since the hub and the enter key start searches, too.
 void ClubSearchBindable::TakeLanguageChoice() {
     const bool isChosen = searchByDeviceLanguageCheckmark && Hub().TeamsState()->SearchByDeviceLanguage();
     for (SearchClubsAction *action : GetComponents<SearchClubsAction>())
@@ -121,7 +121,7 @@ void ClubSearchBindable::ShowLoadingIcon(bool show, Transform *parent) {
     Hub().ShowLoadingIcon(loadingIcon.Get(), show, parent);
 }
 
-// --- Its results ---
+// --- Results ---
 
 void ClubSearchBindable::SearchShowCb(const std::vector<ClubInfo> &clubs) {
     UnregisterActionSearchComplete();
@@ -156,7 +156,7 @@ void ClubSearchBindable::RetryFailed() {
         retrying = StartRoutine(SearchAgain());
 }
 
-// The player may still be on his way to be signed in, too.
+// Waits, since the player may have to be signed in first.
 Routine ClubSearchBindable::SearchAgain() {
     co_await WaitForSeconds(2);
     if (!offlineHint->IsActiveInHierarchy())

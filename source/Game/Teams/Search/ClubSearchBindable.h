@@ -28,7 +28,7 @@ public:
     void OnToggleSearchByDeviceLanguage();
     void ClearSearchText();
 
-    // Whether the next results, of either kind, are shown here.
+    // Start and stop showing the next results of a search or a recommendation.
     void RegisterActionSearchComplete() override;
     void UnregisterActionSearchComplete() override;
     void SearchShowCb(const std::vector<ClubsSdk::ClubInfo> &clubs);
@@ -55,23 +55,23 @@ private:
     void StopListeningTo(SearchClubsAction &action);
     void TakeLanguageChoice();
     void ShowHint(bool isReached) const;
-    // The connection is back.
+    // Called when the connection is back.
     void RetryFailed();
     Routine SearchAgain();
 
     Ref<SceneObject> itemTemplate;
     Ref<Transform> scrollContainer;
     Ref<TextField> searchField;
-    // There while there is text.
+    // Shown while there is text.
     Ref<SceneObject> clearButton;
     Ref<Button> searchButton;
     Ref<Button> recommendSearchButton;
     Ref<Transform> loadingIcon;
-    // For recommendations, and for names.
+    // One for recommendations, one for searches by name.
     std::vector<Ref<Transform>> loadingIconParent;
     Ref<ToggleCheckBox> searchByDeviceLanguageCheckmark;
     Ref<SceneObject> nothingFound;
-    // Behind the teams: what these are good for, or why there are none.
+    // Shown behind the list: what teams are good for, or why there are none.
     Ref<SceneObject> joinHint;
     Ref<SceneObject> offlineHint;
 

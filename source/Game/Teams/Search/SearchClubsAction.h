@@ -7,13 +7,13 @@
 
 namespace Tarrowby {
 
-// Looks for teams by the name in its field. A success only tells SearchCompleteCB.
+// Looks for teams by the name in its field. A success raises only SearchCompleteCB.
 class SearchClubsAction : public ClubsActionUIWidget {
 public:
     static constexpr std::string_view SEARCH_DEFAULT = "SearchClubsAction";
 
     Signal<SearchClubsAction, const std::vector<ClubsSdk::ClubInfo> &> SearchCompleteCB;
-    // Only for teams in the language of the device.
+    // Finds only teams in the language of the device.
     bool SearchByLanguage = false;
 
     virtual std::string_view SearchType() const { return SEARCH_DEFAULT; }
@@ -37,7 +37,7 @@ private:
     std::optional<ClubsSdk::ClubSearchResult> lastSearch;
 };
 
-// Lists those that still have room.
+// Finds teams that still have room.
 class RecommendClubsAction final : public SearchClubsAction {
 public:
     static constexpr std::string_view SEARCH_RECOMMEND = "RecommendClubsAction";

@@ -140,7 +140,7 @@ void SetRequiredLevelAction::OnInputFieldUpdated() {
 }
 
 void SetRequiredLevelAction::OnInputFieldSubmitted() {
-    // Nothing in the field asks for no level.
+    // An empty field means no required level.
     cachedMinLevel = TryConvert<int32_t>(inputField->Text()).value_or(0);
 }
 

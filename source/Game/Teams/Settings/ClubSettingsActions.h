@@ -7,14 +7,14 @@
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
 
-// The other settings of the player's team.
+// The widgets for the other settings of the player's team.
 namespace Tarrowby {
 
 class SetClubIconAction final : public ClubsActionUIWidget {
 public:
-    // Sends it. On demand the picture then shows what the team has got.
+    // Sends the icon's name. With updateImage, the picture then shows the team's new icon.
     void SetIconName(const std::string &name, bool updateImage);
-    // None without a picture.
+    // Null without a picture.
     Sprite *TeamIconSprite() const { return teamIcon ? teamIcon->Sprite() : nullptr; }
     void ClubUserSet(const ClubUserWrapper &user) override;
 
@@ -44,7 +44,7 @@ protected:
     void OnCreated() override;
     void ShowChoice();
     virtual bool IsPrivate() const = 0;
-    // What the team has. Without one the choice is private.
+    // Takes over the team's setting, or private if there is no team.
     virtual void Take(const ClubsSdk::Club *club) = 0;
 
     Ref<Label> textBox;
@@ -155,13 +155,13 @@ private:
     Ref<Dropdown> userRanks;
     Ref<Label> dropdownLabel;
     Ref<Button> refreshButton;
-    // Tells which names its fonts can show.
+    // A label that is only asked which names its fonts can show.
     Ref<Label> dummyText;
 
     std::vector<Listed> listedMembers;
 };
 
-// Goes through the ways to join a team. It only holds the choice.
+// Steps through the ways to join a team. It only holds the choice, and sends nothing.
 class PrivacySelector final : public Component {
 public:
     const std::string &SelectedPrivacy() const { return privacyList[selectedIndex]; }

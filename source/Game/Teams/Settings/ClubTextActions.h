@@ -5,19 +5,19 @@
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
 
-// The widgets that change what the player's team says of itself.
+// The widgets that change the texts of the player's team.
 namespace Tarrowby {
 
 // Keeps what is typed within its length, counts it, and sends it when told to. Several forms share one such widget:
 // each gives it its own text field before it is shown.
 class ClubTextAction : public ClubsActionUIWidget {
 public:
-    // Whether the team's present text comes into the field whenever that is known anew. What the player has written
-    // there stays in any case.
+    // Whether the field gets the team's text whenever the team is loaded. What the player has written there stays in
+    // any case.
     bool AllowUpdateInputOnUserSet = false;
 
     void SetInputField(TextField *input);
-    // The player has written there since.
+    // Whether the player has changed the text in the field.
     bool HasNewText() const { return hasNewText; }
     void SetCharacterLimit(Label *counter) { characterLimitText = counter; }
     void ClubUserSet(const ClubUserWrapper &user) override;
@@ -31,7 +31,7 @@ protected:
     void OnTextChange();
     void ShowCount(std::string_view text);
 
-    // What is sent, and as what.
+    // The text to send, and the request that sends it.
     virtual std::string &Cache() = 0;
     virtual Future Send(const std::string &text) = 0;
     virtual std::string_view SuccessStatus() const { return "Set Description to : "; }
@@ -77,7 +77,7 @@ protected:
     int32_t Maximum() const override;
 };
 
-// The service calls it the motto.
+// Changes the daily message, which the service calls the motto.
 class SetClubDailyMessageAction final : public ClubTextAction {
 public:
     std::string cachedMessage;
@@ -93,7 +93,7 @@ protected:
     std::string_view SuccessStatus() const override { return "Set Message to : "; }
     const std::string &TextOf(const ClubsSdk::Club &club) const override { return club.Motto; }
     int32_t Maximum() const override;
-    // Whatever is configured.
+    // The same for every configuration.
     int32_t ShownMaximum() const override { return 30; }
 };
 

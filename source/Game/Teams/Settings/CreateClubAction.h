@@ -8,14 +8,14 @@
 
 namespace Tarrowby {
 
-// Founds a team with what stands in its fields. Each of them may be missing but the name's.
+// Founds a team with the texts of its fields. Only the name's field must exist.
 class CreateClubAction final : public ClubsActionUIWidget {
 public:
     std::string ClubIconName{TeamIcons::Default};
 
     const std::string &ClubName() const { return nameText->Text(); }
     const std::optional<ClubsSdk::Club> &CreatedClub() const { return createdClub; }
-    // That of "private" or "protected"; every other text is public.
+    // "private" or "protected"; every other text means public.
     static ClubsSdk::JoinPermissionType GetJoinPermission(std::string_view text);
     void ClubUserSet(const ClubUserWrapper &) override {}
 
@@ -38,7 +38,7 @@ private:
     std::optional<ClubsSdk::Club> createdClub;
 };
 
-// A short form of that, which tells nobody how it went. Only a player without a team can use it.
+// Founds a team without reporting the outcome. Only for a player without a team.
 class CreateClubBehavior final : public Component {
 public:
     void OnCreate();

@@ -65,7 +65,7 @@ void ProfanityCheckAction::ExecuteSuccessCompleteActions() {
 }
 
 void ProfanityCheckAction::HandleActionSuccess() {
-    // An answer for an earlier text says nothing about the present one, which has waited for its turn.
+    // If the answer is for an earlier text, the present one has waited for its turn and is checked now.
     const bool isLate = input != cacheInput;
     ClubsActionUIWidget::HandleActionSuccess();
     if (isLate)
@@ -108,7 +108,7 @@ void ProfanityCheckAction::CheckWord() {
     const Value &word = words_blacklist[blackListIndex];
     input = word.IsText() ? word.AsText() : "";
     ExecuteAction();
-    // No callback tells of an empty word.
+    // An empty word calls no callback.
     if (input.empty())
         ProfanityTestCompleted();
 }
@@ -132,7 +132,7 @@ void ProfanityCheckAction::NextProfanityCheck() {
         Console::Log(page);
 }
 
-// --- What is checked ---
+// --- The checks ---
 
 static const ProfanityFilterServiceWrapper &ProfanityFilter() {
     return *Norvex::ServiceRef<ProfanityFilterServiceWrapper>();

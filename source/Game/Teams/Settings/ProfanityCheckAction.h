@@ -6,26 +6,25 @@
 
 namespace Tarrowby {
 
-// Has a text checked before others may see it. The answer for the last text is remembered; one that did not come is
-// not.
+// Has a text checked before others may see it. The last answer is remembered, but not a failure.
 //
-// For testers it can go through a list of words instead, and writes to the log what became of each.
+// For testers it can go through a list of words instead, and logs the result for each.
 class ProfanityCheckAction : public ClubsActionUIWidget {
 public:
     using Result = Kelvane::ProfanityFilterSdk::ValidationResult;
     using Check = Kelvane::CommonSdk::FuturePtr<Result>;
     enum class Mode : int32_t { normal, blacklist };
 
-    // What is checked next. Nothing is always valid, which no callback tells.
+    // The text to check next. An empty one is always valid, but calls no callback.
     std::string input;
-    // There has been an answer or a failure since the last reset.
+    // Whether there has been an answer or a failure since the last reset.
     bool resultReady = false;
 
     void CheckProfanityFilter(const std::string &text);
     const Result &ValidationResult() const { return validationResult; }
     bool IsValid() const { return validationResult.Result == Kelvane::ProfanityFilterSdk::ValidationResultType::Valid; }
     void ResetResultReady();
-    // Takes it as valid without asking.
+    // Takes the text as valid without asking.
     void ForceResultReady();
 
     void ClubUserSet(const ClubUserWrapper &) override {}
@@ -52,12 +51,12 @@ private:
     void NextProfanityCheck();
 
     Mode mode = Mode::normal;
-    // One that is no text counts as an empty word.
+    // Values that aren't texts count as empty words.
     List blacklistWords;
     int32_t itemsPerPage = 650;
 
     Result validationResult;
-    // That of the result.
+    // The text that validationResult is for.
     std::optional<std::string> cacheInput;
     std::exception_ptr exception;
     std::string errMsg;

@@ -5,7 +5,7 @@
 
 #include "Hostside/Canvas/TextField.h"
 
-// Test controls for the chat of a team. As long as that is off, they only say what they would do.
+// Test controls for the chat of a team. The chat is off, so they only say what they would do.
 namespace Tarrowby {
 
 class ChatUIWidgetBase : public StatusWidget<ChatAction> {
@@ -20,7 +20,7 @@ public:
 
 class ChatGetClubChannelAction final : public ChatActionUIWidget {
 public:
-    // Counts while nothing is typed.
+    // Sets the club that is used while nothing is typed.
     void SetClubId(const std::string &id) { clubId = id; }
 
     static void Describe(TypeDescription<ChatGetClubChannelAction> type);
@@ -36,7 +36,7 @@ private:
 
 class ChatRetrieveChannelMessagesAction final : public ChatActionUIWidget {
 public:
-    // What is typed that is no number counts as 0.
+    // 0 if what is typed isn't a number.
     int32_t QueryLimit() const;
 
     static void Describe(TypeDescription<ChatRetrieveChannelMessagesAction> type);
@@ -53,7 +53,7 @@ private:
 
 class ChatSendChannelMessageAction final : public ChatActionUIWidget {
 public:
-    // For a widget without a field.
+    // The text to send if the widget has no field.
     std::string Message;
 
     static void Describe(TypeDescription<ChatSendChannelMessageAction> type);

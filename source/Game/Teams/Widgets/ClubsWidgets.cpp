@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// --- What all have ---
+// --- Common parts ---
 
 void ClubsActionUIWidget::ClubUserSet(const ClubUserWrapper &) {
     if (inActiveOverlay)

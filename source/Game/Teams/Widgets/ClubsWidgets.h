@@ -23,14 +23,14 @@ public:
 
 protected:
     void OnStartButtonPressed() override { OnStartButtonClicked(); }
-    // The request, with this status once it has come off.
+    // Returns the request, which sets the status to `success` once it has succeeded.
     template <typename T>
     Request WithStatus(const ClubsServiceWrapper::Future<T> &future, std::string_view success) {
         return future->Then(Action(this, [this, success] { SetStatus(std::string(success)); }));
     }
 };
 
-// Its status names the player's team.
+// A widget whose status names the player's team.
 class ClubAction : public ClubsActionUIWidget {
 public:
     void ClubUserSet(const ClubUserWrapper &user) override;
@@ -55,7 +55,7 @@ private:
     Ref<Label> nameText;
     Ref<Label> descriptionText;
 
-    // Keys that are typed here are not for that one.
+    // Disabled while the widget is shown, since the scroller would react to typed keys.
     Ref<Component> scroller;
     bool keyboardScrollReenable = false;
 };
@@ -80,7 +80,7 @@ protected:
 
 class JoinClubAction final : public GetClubAction {
 public:
-    // For a widget without a field.
+    // Sets the team to join for a widget without a field.
     void SetJoinClubId(const std::string &id) { clubId = id; }
 
     static void Describe(TypeDescription<JoinClubAction> type);

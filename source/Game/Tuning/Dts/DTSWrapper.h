@@ -7,33 +7,33 @@
 #include <map>
 
 // Tuning by a server (DTS): an adapter writes a request about the player and the level, and reads the answer. Nothing
-// carries the two between them yet, so the wrapper that the game binds is disabled.
+// sends the requests yet, so the wrapper that the game binds is disabled.
 namespace Tarrowby {
 
 class AbstractDTSAdapter : public DataAsset {
 public:
     using Callback = Delegate<void(const Value &response)>;
 
-    // Whoever carries the request fills these in, and calls back.
+    // Set by the code that sends the request, which then calls back.
     std::string currentUuid;
     Dictionary functionSpecificConfig = nullptr;
     Callback externalCallback;
 
     // The name under which the server knows the request.
     virtual std::string DTSFunctionName() const = 0;
-    // The request.
+    // The values of the request.
     const Dictionary &DTSDefaultValues() const { return defaultValues; }
     void SetDTSDefaultValues(Dictionary values) { defaultValues = std::move(values); }
     // What the last request was about.
     const std::string &CurrentIdentifier() const { return currentIdentifier; }
 
     virtual bool CanExecute(const std::string &identifier) const { return true; }
-    // Where it can't, the callback comes at once, with null.
+    // If the request isn't possible, calls back immediately with null.
     void Execute(const std::string &identifier, const Callback &callback = {});
 
     virtual void ParseResponse(const Dictionary &response);
     const Dictionary &GetResponse() const { return parsedResponse; }
-    // Until the next request.
+    // Whether the present response is valid. The next request ends that.
     bool IsResponseValid() const { return isResponseValid; }
     void InvalidateResponse() { isResponseValid = false; }
 
@@ -53,19 +53,19 @@ private:
 
 class IDTSWrapper {
 public:
-    // By their own classes.
+    // The adapters by their own classes.
     using AdapterMap = std::map<const Type *, Ref<AbstractDTSAdapter>>;
 
     virtual ~IDTSWrapper() = default;
     virtual bool Enabled() const = 0;
     virtual const AdapterMap &Adapters() const = 0;
-    // None for one that is not in use.
+    // Null for an adapter that isn't in use.
     virtual AbstractDTSAdapter *GetAdapter(const Type &type) = 0;
     template <std::derived_from<AbstractDTSAdapter> T>
     T *GetAdapter() {
         return dynamic_cast<T *>(GetAdapter(Type::Of<T>()));
     }
-    // None when there is nothing to report.
+    // Null if there is nothing to report.
     virtual Dictionary GetRoundEndAnalyticsData() const = 0;
 };
 
@@ -84,7 +84,7 @@ public:
     AbstractDTSAdapter *GetAdapter(const Type &type) override;
     Dictionary GetRoundEndAnalyticsData() const override { return nullptr; }
 
-    // When the app is initialised, or when an adapter is asked for before.
+    // Called when the app is initialised, or earlier if an adapter is asked for.
     void Initialize() { initialized = true; }
     bool IsInitialized() const { return initialized; }
 

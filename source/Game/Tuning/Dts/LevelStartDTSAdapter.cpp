@@ -26,7 +26,7 @@ namespace {
 
 using PidData = Kelvane::CommonSdk::Data;
 
-// Whether the section is enabled. Only then does it replace the ranges.
+// Returns whether the section is enabled. Only then are the ranges replaced.
 template <typename Threshold>
 bool ReadPidSection(const Dictionary &pidConfig, std::string_view key, std::vector<Threshold> &ranges) {
     const Dictionary section = DictionaryAt(pidConfig, key);

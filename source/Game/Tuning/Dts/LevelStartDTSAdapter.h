@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// Asks the tuning server for the moves, colours and controller of a level. Its identifier is the level's number.
+// Asks the tuning server for the moves, colours and difficulty controller of a level. The identifier of the request is
+// the level's number.
 class LevelStartDTSAdapter final : public AbstractDTSAdapter {
 public:
     // The service that knows the player's companions.
@@ -15,7 +16,7 @@ public:
 
     std::string DTSFunctionName() const override { return dtsFunctionName; }
     bool CanExecute(const std::string &identifier) const override;
-    // Strictly between the two numbers of a pair in "LevelsRange".
+    // Whether the level lies strictly between the two numbers of a pair in "LevelsRange".
     static bool CanApplyForLevel(int32_t lvlId, const Dictionary &config);
 
     void ParseResponse(const Dictionary &response) override {
@@ -23,7 +24,7 @@ public:
     }
     // Made at the first call, which needs the player.
     LevelStartValues &GetResponse();
-    // The switches and ranges of the controller, as the last request has found them in the configuration.
+    // The switches and ranges of the difficulty controller, as the last request has found them in the configuration.
     const MatchGame::LevelStartDTSTuningData &Pid() const { return pid; }
 
     static void Describe(TypeDescription<LevelStartDTSAdapter> type);

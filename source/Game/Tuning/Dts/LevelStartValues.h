@@ -11,7 +11,7 @@ class BoardStateDefinition;
 
 namespace Tarrowby {
 
-// What the request tells about the level and the player. Moves and charge come back changed.
+// What the request tells about the level and the player. The answer changes the moves and the charge.
 struct LevelStartFacts {
     int32_t levelIndex = 0;
     // The highest unlocked level.
@@ -34,8 +34,7 @@ struct LevelStartFacts {
     int32_t winStreakTier = 0;
 };
 
-// One exchange with the tuning server at the start of a level: the request is written from it, and the answer read into
-// it.
+// One exchange with the tuning server at the start of a level: writes the request, and reads the answer.
 class LevelStartValues : public LevelStartFacts {
 public:
     static constexpr int32_t MAX_BOARDS = 3;
@@ -51,7 +50,7 @@ public:
         void Reset(const MatchGame::BoardStateDefinition *state);
         int32_t GetBlocksTotalColorWeight() const;
         void NormalizeColorWeight();
-        // A colour of another name is passed over here, and left out there.
+        // Colours that the server doesn't know are ignored, and left out of GetColorWeights.
         void SetColorWeight(int32_t variantIndex, float weight);
         std::vector<int32_t> GetColorWeights() const;
 
@@ -61,19 +60,19 @@ public:
             int32_t weight;
         };
 
-        // For each colour of the board, its place in COLORS.
+        // For each colour of the board, its index in COLORS.
         std::vector<std::optional<size_t>> colorSet;
-        // Those that are enabled.
+        // The enabled blocks.
         std::vector<Block> blocks;
     };
 
-    // For the difficulty controller. They stay from one exchange to the next.
+    // Values of the difficulty controller, which stay from one exchange to the next.
     float alpha = 0;
     float beta = 0;
     float kp = 0;
     float targetCompletion = 0;
 
-    // The facts, and the colours as the level has them.
+    // Resets the facts, and takes the colours of the level.
     void Reset(const MatchGame::AbstractLevelDefinition &levelDefinition);
     void NormalizeColorWeight();
     void AddSessionStatsEntry();
@@ -85,10 +84,10 @@ public:
     Dictionary DefaultLevelParamsToDictionary() const;
     Dictionary InitDtsParamsToDictionary() const;
 
-    // False at the first key that is missing or no number; what was read before it stays.
+    // Stops and returns false at the first key that is missing or not a number; what was read before it stays.
     bool FromDictionary(const Dictionary &response);
     void ParseBoardColorWeights(const Dictionary &response, int32_t boardIndex);
-    // By colour. A board beyond the third throws an OutOfRangeError.
+    // In the order of the board's colours. A board beyond the third throws an OutOfRangeError.
     std::vector<int32_t> GetColorWeights(int32_t board) const;
 
 private:

@@ -11,22 +11,22 @@ namespace Norvex {
 class Observable;
 }
 
-// The player's state has a SessionStats of its own.
+// The player's state has another SessionStats, hence the namespace.
 namespace Tarrowby::Dts {
 
-// What has happened since it was made, for the tuning server: the start of each round with the result of the one
-// before, and every change of a currency. Entries stand under their Unix second.
+// What has happened since this was created, for the tuning server: the start of each round with the result of the one
+// before, and every change of a currency. The keys of entries are Unix seconds.
 class SessionStats final : public Target {
 public:
     SessionStats();
 
-    // Of each of the three histories; 0 for no limit.
+    // The most entries in each of the three histories; 0 for no limit.
     int32_t sessionHistoryCap = 0;
     int64_t SessionStart() const { return sessionStart; }
 
-    // Only the counts of rounds and wins.
+    // Resets only the counts of rounds and wins.
     void Reset();
-    // Of two in one second the later stays.
+    // A later entry replaces an earlier one of the same second.
     void AddRoundEntry(int32_t newLevelIndex, const Dictionary &roundData);
     Dictionary SessionHistorySequenceToDictionary() const;
 
@@ -40,7 +40,7 @@ private:
     void OnVCChanged(Norvex::Observable &currency);
     void OnHCChanged(Norvex::Observable &currency);
     CurrencyChange CreateCurrencyDeltaEntry(Norvex::Observable &currency);
-    // The entry of this second: the one that is there, or else the given one.
+    // The history's entry for this second; adds `entry` if there is none.
     Dictionary EntryOfNow(const Dictionary &history, const Dictionary &entry);
     void EnforceHistoryCap(const Dictionary &history, const std::string &key);
 
@@ -54,7 +54,7 @@ private:
     Dictionary sessionRoundSequence;
     Dictionary sessionVCDelta;
     Dictionary sessionHCDelta;
-    // The keys of all three, the oldest first.
+    // The keys of all three histories, the oldest first.
     std::vector<std::string> timestampStrs;
     std::map<std::string, int32_t> previousQuantities;
 };
