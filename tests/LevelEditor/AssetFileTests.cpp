@@ -52,12 +52,12 @@ struct AssetFileTest : testing::Test {
     void Write(std::string_view text) { WriteFile(folder / "pantry.json", ToContentText(Json::Parse(text))); }
     std::string Text() const { return ReadFile(folder / "pantry.json"); }
     static std::string Printed(std::string_view text) { return ToContentText(Json::Parse(text)); }
-    // Whatever the text leaves out.
+    // The whole content, with the defaults that the text leaves out.
     std::string ContentOf(const std::string &text) {
         return ToContentText(loader.Write("pantry", AssetFile::Read(loader, "pantry", text)->Parts()));
     }
 
-    // As an inspector does: a copy is edited, and the live one stays until the save.
+    // Edits a copy, as an inspector does. The live asset stays as it is until the save.
     template <typename F>
     AssetFile::Outcome Edit(const F &change, std::optional<AssetFile::Version> staying = std::nullopt) {
         std::vector<AssetLoader::Part> parts = loader.PartsOf("pantry");
@@ -125,7 +125,7 @@ TEST_F(AssetFileTest, WhereSomebodyElseHasChangedTheFileOneVersionStaysWhole) {
         WriteFile(folder / "pantry.json", before);
         Load();
     }
-    // In another form it says the same.
+    // The same content in another format.
     WriteFile(folder / "pantry.json", Json::Stringify(Json::Parse(before)));
     EXPECT_TRUE(Edit(openWider).hasWritten);
     EXPECT_EQ(Text(), mine);
@@ -153,14 +153,14 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     const auto shelves = [&] { return ReadFile(folder / "shop/lists/shelves.json"); };
     const std::string changed = Printed(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 3}]})");
     EXPECT_EQ(shelves(), changed);
-    // Nobody is asked where others have changed only their own files.
+    // Others have changed only another file, so nobody is asked.
     const std::string more = Replace(changed, "{ \"width\": 3 }", "{ \"width\": 3 }, { \"width\": 9 }");
     WriteFile(folder / "shop/lists/shelves.json", more);
     EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.front().width = copy.shelves.back().width = 2; }).hasWritten);
     EXPECT_EQ(pantry->shelves.size(), 6);
     const std::string both = Replace(Replace(expected, "7", "2"), "8", "2");
     EXPECT_EQ(Text(), both);
-    // They are where both have changed the same entry.
+    // The save is contested if both have changed the same entry.
     for (const AssetFile::Version staying : {AssetFile::Version::Theirs, AssetFile::Version::Mine}) {
         const std::string theirs = Replace(more, "\"width\": 3", "\"width\": 6");
         WriteFile(folder / "shop/lists/shelves.json", theirs);
@@ -172,7 +172,7 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
         EXPECT_EQ(lost.at("shop/lists/shelves.json"), staying == AssetFile::Version::Mine ? theirs : mine);
     }
     WriteFile(folder / "shop/lists/shelves.json", more);
-    // Nobody says in which file a new one would lie.
+    // It isn't clear in which file a new shelf would lie.
     EXPECT_NE(Edit([](Pantry &copy) {
                   copy.shelves[1].width = 4;
                   copy.shelves.insert(copy.shelves.begin() + 2, Shelf());
@@ -195,7 +195,7 @@ TEST_F(AssetFileTest, PartsComeAndGo) {
     EXPECT_EQ(loader.PartsOf("pantry").size(), 2);
 }
 
-// Such as a level whose colours aren't on this branch.
+// For instance, a level may name colours that aren't on this branch.
 TEST_F(AssetFileTest, AFileThatNamesWhatIsGoneCanStillBeSaved) {
     Write(R"({"type": "Pantry", "door": 3, "other": "gone/pantry", "#inner": {"type": "Pantry"}})");
     const std::unique_ptr<AssetLoader::Draft> copies = AssetFile::Read(loader, "pantry", Text());
@@ -223,7 +223,7 @@ TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("doors"));
     EXPECT_EQ(Text(), broken);
     EXPECT_EQ(pantry->door, 3);
-    // Where somebody has taken the file away, it is written anew only if that is wanted.
+    // A file that somebody has deleted is only written again if that is wanted.
     std::filesystem::remove(folder / "pantry.json");
     EXPECT_TRUE(Edit(openWider).isContested);
     EXPECT_FALSE(exists(folder / "pantry.json"));

@@ -147,7 +147,7 @@ TEST_F(AssetStoreTest, AMoveThatFailsChangesNothing) {
     EXPECT_EQ(Text("desk/Top"), top);
     fs::permissions(content / "desk/Top.json", fs::perms::owner_all);
 
-    // Nobody can say what else is in it.
+    // A damaged file may refer to the asset too, so nothing is renamed.
     WriteFile(content / "desk/Top.json", R"({"inside": "desk/Left")");
     EXPECT_THAT(Database::RenameAsset("content/desk/Left.json", "Right"),
                 HasSubstr("content/desk/Top.json is damaged"));
@@ -231,7 +231,7 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), isMineLost ? theirs : mine);
         EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : theirs);
     }
-    // The answer holds also where the others have taken their change back meanwhile.
+    // The answer counts even if the others have undone their change by then.
     {
         EditedFile file("content/desk/Top.json");
         dynamic_cast<Drawer &>(*file.Main()).knobs = 7;
@@ -239,7 +239,7 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), mine);
         EXPECT_THAT(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), HasSubstr("7"));
     }
-    // What can't be kept isn't overwritten.
+    // A version isn't overwritten if it can't be kept in the trash.
     EditedFile file("content/desk/Top.json");
     dynamic_cast<Drawer &>(*file.Main()).knobs = 6;
     Write("desk/Top", theirs);
@@ -263,7 +263,7 @@ TEST_F(AssetStoreTest, WhatOthersHaveAddedStaysWhereItIsInUse) {
         EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
         EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine + (isInUse ? added : "") + "}"));
     }
-    // It is in use as soon as somebody has chosen it, and may name what is gone in the version that stays.
+    // A part is in use as soon as somebody has chosen it. It may then refer to a part that is gone.
     EditedFile file("content/desk/Left.json"), other("content/desk/Top.json");
     file.Remove(*file.Find("key"));
     Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
@@ -297,7 +297,7 @@ TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
                                              "#hook": {"type": "EditorTests.Drawer"}})"));
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
 
-    // Nothing in the file refers to a part that goes.
+    // References to a removed part are cleared.
     const Ref<SecretDrawer> left = Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json");
     EXPECT_EQ(Database::RemoveObjectFromAsset(left->inside.Get(), true), "");
     EXPECT_FALSE(left->inside);
@@ -342,7 +342,7 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
     Write("desk-2/List", R"({"all": ["desk/Left#a", "desk/Left#b", "desk/Left#c", "desk/Left#d"]})");
     Database::Refresh();
     EditedFile file("content/desk/Left.json");
-    // Two change names, and one takes the place of another.
+    // Parts a and b swap their names, and d takes that of the removed c.
     const Ref<DataAsset> a = file.Find("a"), b = file.Find("b"), d = file.Find("d");
     EXPECT_FALSE(file.Rename(*a, "b"));
     EXPECT_TRUE(file.Rename(*a, "x") && file.Rename(*b, "a") && file.Rename(*a, "b"));
@@ -354,14 +354,14 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
                               "#a": {"type": "Drawer", "knobs": 3}, "#c": {"type": "Drawer", "knobs": 5}})"));
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
     EXPECT_FALSE(file.HasChanges());
-    // One that goes after all is missed under its own name, and a new one can't take somebody else's along.
+    // A renamed part that is then removed is missing under its old name. A new part's name changes no references.
     EXPECT_TRUE(file.Rename(*b, "y"));
     file.Remove(*b);
     const Ref<DataAsset> added = file.Add(CreateAsset<Drawer>(), "a");
     EXPECT_TRUE(file.Rename(*added, "e"));
     EXPECT_EQ(file.Save().problem, "");
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
-    // Who couldn't follow does so with the next save.
+    // A file that couldn't be changed gets the new name with the next save.
     fs::permissions(content / "desk-2/List.json", fs::perms::owner_read);
     EXPECT_TRUE(file.Rename(*a, "z"));
     EXPECT_THAT(file.Save().problem, HasSubstr("read-only"));
@@ -391,7 +391,7 @@ TEST_F(AssetStoreTest, PartsComeAndGoWithTheSave) {
         EXPECT_FALSE(file.Add(CreateAsset<Drawer>(), name)) << name;
     const Ref<DataAsset> hook = file.Add(CreateAsset<Drawer>(), "hook");
     ASSERT_TRUE(hook);
-    // Nothing refers any more to one that is gone.
+    // References to a removed part are cleared.
     dynamic_cast<Drawer &>(*hook).inside = file.Find("key");
     file.Remove(*file.Find("key"));
     EXPECT_FALSE(left.inside);
@@ -471,7 +471,7 @@ TEST_F(AssetStoreTest, ACopyFollowsAPartOfAnotherFileToItsNewNames) {
     Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
     EXPECT_THAT(Database::GetReferencingPaths(*other.Find("lock")), ElementsAre("content/desk/Left.json"));
     copy.knobs = 4;
-    // As a state does that an undo goes back to.
+    // An undo may bring a reference back like this.
     const Ref<DataAsset> lock = std::exchange(copy.inside, nullptr);
     EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
     EXPECT_TRUE(other.Rename(*other.Find("bolt"), "latch"));
@@ -491,7 +491,7 @@ TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenOthersGiveThatAnother
     Database::Refresh();
     EXPECT_TRUE(file.Save().isContested);
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})"));
-    // His version still has it, and whoever looks for problems learns what is missing.
+    // The user's version still has the reference, and the missing part is reported as a problem.
     const std::string mine = Printed(R"({"type": "SecretDrawer", "knobs": 4, "inside": "desk/Top#lock"})");
     EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
     EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine));
@@ -523,7 +523,7 @@ TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {
     EXPECT_FALSE(hook);
     EXPECT_FALSE(file.HasChanges());
 
-    // A part that is gone ends, and one of another class is another part.
+    // A removed part ends, and so does one that has another class now.
     Write("desk/Left", R"({"type": "SecretDrawer", "#box": {"type": "SecretDrawer"}})");
     ASSERT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
     const Ref<DataAsset> box = left->inside;

@@ -10,19 +10,19 @@
 
 namespace LevelEditor {
 
-// One of each class that the content has. Nothing is written that nobody has changed.
+// Opens one asset of each class in the content. Values that nobody has changed aren't written.
 TEST(EveryAssetTest, CanBeShownWithoutBeingChanged) {
     Folders::SetRoot(testing::TempDir() + "EveryAsset");
     std::set<const Type *> seen;
     for (const auto &[path, known] : AssetStore::Current().Index().All()) {
-        // What the backend delivers refers to assets that are only there then.
+        // Assets from the backend refer to others that only exist once it has delivered them.
         if (!known.type || path.starts_with("backend/") || !path.ends_with(".json") || !seen.insert(known.type).second)
             continue;
         const EditedFile file(AssetStore::ProjectPath(path));
         ASSERT_TRUE(file.Main()) << path;
         AssetFields fields;
         fields.Show(*file.Main(), &file);
-        // That unfolds everything.
+        // This filter unfolds everything.
         fields.SetFilter("e");
         EXPECT_EQ(fields.Write(), "") << path;
         EXPECT_EQ(fields.TakeProblem(), "") << path;
@@ -35,7 +35,7 @@ namespace {
 
 using namespace Foundation::Detail;
 
-// Files couldn't hold their values.
+// Finds enums without names for their values, which files couldn't hold.
 struct NamelessEnums {
     std::set<const std::type_info *> seen;
     std::set<std::string> found;

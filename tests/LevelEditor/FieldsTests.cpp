@@ -51,7 +51,7 @@ TEST_F(FieldsTest, EachTypeOfValueHasAnEditorThatWritesIntoTheField) {
     int changes = 0;
     list.OnDataChanged.Add([&] { ++changes; });
     const auto type = [&](int row, std::string_view typed) { Type(list.GetItemComponent(row)->Editor(), typed); };
-    // What is the same, or no such number, changes nothing.
+    // The same value changes nothing, and neither does a text that is no such number.
     type(0, "5");
     type(0, "five");
     type(2, "-1");

@@ -5,9 +5,9 @@
 #include <gtest/gtest.h>
 #include <set>
 
-// The game's content, but some of its levels stay as they once were, so that tests can count on their rows, moves and
-// goals whatever designers do. A fixture that has this as its first base loads everything from there. It must save
-// nothing there: all tests of the process share one folder.
+// The game's content with some levels as they once were, so that tests can rely on their rows, moves and goals whatever
+// designers do. A fixture that has this as its first base class loads everything from there. It must save nothing
+// there: all tests of the process share one folder.
 struct FrozenLevels {
     FrozenLevels() {
         static const Folder folder;
@@ -19,7 +19,7 @@ private:
         Folder() {
             namespace fs = std::filesystem;
             fs::create_directory(path);
-            // The workbench's database passes over links.
+            // Copied, as the workbench's database ignores links.
             const std::set<std::string> found{"board", "levels", "pets", "powers"};
             for (const fs::directory_entry &entry : fs::directory_iterator(fs::absolute("content"))) {
                 const fs::path own = path / entry.path().filename();
@@ -32,7 +32,7 @@ private:
                      fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         }
 
-        // It goes with the folder of the run.
+        // Deleted with the folder of the run.
         const std::filesystem::path path = testing::TempDir() + "FrozenLevels";
     };
 };

@@ -139,7 +139,7 @@ TEST(Sheets, RowsCountByTheirKeys) {
     info.rawColumnStart = "B";
     info.rawColumnEnd = "C";
     std::vector<std::string> found;
-    // Else the sheet would take away what stands further right.
+    // Without this error, cells further right would count as empty.
     EXPECT_THAT(ProcessGSheetKeyValueData(info, {}).first, testing::Optional(testing::HasSubstr("no column \"late\"")));
     info.rawColumnEnd = "D";
     const auto [problem, count] = ProcessGSheetKeyValueData(

@@ -123,7 +123,7 @@ protected:
             labels.push_back(std::string(size_t(AssetFields::RowOf(*field).depth), ' ') + field->Label());
         return labels;
     }
-    // Into the editor of the row that shows it.
+    // Types into the editor of the row that shows the field.
     void Type(PlainInspector &inspector, std::string_view path, std::string_view text) {
         const int index = inspector.FieldList()->DataSource()->IndexOf(inspector.Fields().Find(path));
         auto *const input =

@@ -62,7 +62,7 @@ struct ProjectInspectorTest : Norvex::PieceTest {
         root.availableTo = {UserRole::QA};
         return root;
     }
-    // As they stand below each other.
+    // The names of all rows, from the top down.
     static std::vector<std::string> Rows(TreeView &tree) {
         std::vector<std::string> names;
         for (int row = 0; row < tree.ItemsCount(); ++row)
@@ -208,7 +208,7 @@ TEST_F(ProjectInspectorTest, ADamagedFileStaysInSightAndSaysWhatIsWrong) {
     EXPECT_EQ(problem(), "");
     ASSERT_TRUE(inspector->GetCurrentInspector());
 
-    // What somebody has changed by then isn't lost.
+    // The user's changes survive while the file is damaged.
     dynamic_cast<Norvex::TextAsset &>(*inspector->GetCurrentInspector()->assetToEdit).SetLines({"Bring milk"});
     inspector->GetCurrentInspector()->SetDirty();
     write("{");

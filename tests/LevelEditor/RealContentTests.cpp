@@ -43,7 +43,7 @@ struct RealContentTest : testing::Test {
     }
     ~RealContentTest() override { fs::remove_all(root); }
 
-    // "40: text" for each line that the file did not have.
+    // Returns "40: text" for each line that the file did not have.
     std::vector<std::string> Changes(const fs::path &file) const {
         const std::vector<std::string> before = Split(ReadFile(real / file), "\n"),
                                        after = Split(ReadFile(content / file), "\n");
@@ -112,7 +112,7 @@ TEST_F(FrozenContentTest, EachSaveOfALevelCountsItsGoals) {
     drawCrates(file.Main(), "1*****11");
     ASSERT_EQ(file.Save().problem, "");
     expectCrates(7);
-    // Tools change the level itself.
+    // Tools change the loaded level, not a copy.
     const Ref<DataAsset> level = Database::LoadMainAssetAtPath("content/levels/057.json");
     drawCrates(level, "1******1");
     Database::SetAssetDirty(level.Get());
@@ -139,7 +139,7 @@ TEST_F(RealContentTest, ARenamedLevelIsKnownEverywhere) {
                 testing::ElementsAre(R"(1: { "dp": { "levels/875": { "moveAdjustment": 1 } } })"));
 }
 
-// All that can be edited comes through a save as it was.
+// A save changes only what was edited.
 TEST_F(RealContentTest, EveryLevelCanBeSaved) {
     for (const std::string &guid : Database::FindAssets("t:LevelDefinition", {"content/levels"})) {
         EditedFile file(Database::GUIDToAssetPath(guid));

@@ -29,7 +29,7 @@ struct SearchTest : testing::Test {
     const std::filesystem::path root = testing::TempDir() + "Search";
 };
 
-// "(a and b)"
+// Returns a text such as "(a and b)".
 std::string Tree(const Search::AbstractToken &token) {
     if (const auto *find = dynamic_cast<const Search::FindToken *>(&token))
         return find->searchStr;
@@ -65,7 +65,7 @@ TEST_F(SearchTest, FindsWhatTheWordsTogetherMean) {
     EXPECT_THAT(Find("(bees|egg)&milk|mice&dough"), Optional(ElementsAre("soup/9 mice dough")));
     EXPECT_THAT(Find("milk\negg"),
                 Optional(ElementsAre("soup/3 bees milk", "soup/7 milk mice", "soup/2 bees egg", "soup/5 egg")));
-    // Half typed, the last one goes on, and finds the same again.
+    // While a search is incomplete, the last valid one counts.
     EXPECT_THAT(Find("(milk&mice"), Optional(testing::SizeIs(4)));
     EXPECT_EQ(Find("eg"), std::nullopt);
     EXPECT_EQ(Find("(milk&mice"), std::nullopt);

@@ -21,7 +21,7 @@ struct Lists {
 };
 constinit ProcessWide<Lists> lists;
 
-// Of the first element that counts.
+// The first element that counts for the goal.
 BoardElementInfo *InfoOf(const BlockDetector &detector, PexlarConfigBoardInspector &config) {
     if (detector.blocks.empty())
         return nullptr;
@@ -93,7 +93,7 @@ BlockDetector *Find(std::string_view name, bool isPrimary) {
 }
 
 Sprite *IconOf(const BlockDetector &detector) {
-    // As large as in the palette, which has most of these pictures already.
+    // The size of the palette's icons, most of which exist already.
     constexpr Vector2 size(48, 48);
     Ref<Sprite> &icon = lists.Get().icons[detector.Name()];
     PexlarConfigBoardInspector *const config = icon ? nullptr : PexlarConfigBoardInspector::Current();

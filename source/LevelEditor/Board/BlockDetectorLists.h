@@ -6,17 +6,17 @@ namespace MatchGame {
 class BlockDetector;
 }
 
-// What can be a goal, by the first element that counts for it: a primary one is the level's own, a secondary one comes
-// out of containers. The lists are made when they are first asked for. Each item has its BlockDetector as its data, in
-// a Ref.
+// The lists of possible goals: primary goals are the level's own, secondary goals come out of containers. The first
+// element that counts for a goal decides in which list the goal stands. The lists are created at their first use. Each
+// item's data is a Ref<BlockDetector>.
 namespace LevelEditor::BlockDetectorLists {
 
 const std::shared_ptr<Norvex::IconList> &Get(bool isPrimary);
-// None where the list has none of this name.
+// Null if the list has no such detector.
 MatchGame::BlockDetector *Find(std::string_view name, bool isPrimary);
-// That of the element, or else its own.
+// The icon of the detector's first element; if it has none, the detector's own icon.
 Sprite *IconOf(const MatchGame::BlockDetector &detector);
-// The lists are made anew: what they hold may have been unloaded.
+// Clears the lists, since their assets may have been unloaded. They are created again at their next use.
 void Reset();
 
 }

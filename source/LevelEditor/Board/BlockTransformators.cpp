@@ -133,7 +133,6 @@ const Eight::Mapping Eight::Rotate90Mapping{E8, W8, S8, N8, SE8, NE8, SW8, NW8};
 const Eight::Mapping Eight::MirrorHorizontal{S8, N8, E8, W8, SE8, SW8, NE8, NW8};
 const Eight::Mapping Eight::MirrorVertical{N8, S8, W8, E8, NW8, NE8, SW8, SE8};
 
-// A flag without a direction has none to turn.
 static bool HasDirection(uint64_t flag) { return flag != 0 && flag < 256; }
 static Eight::Direction DirectionOf(uint64_t flag) { return Eight::Direction(std::bit_width(flag) - 1); }
 

@@ -6,14 +6,15 @@
 
 namespace LevelEditor {
 
-// Which name takes the place of another when a board is turned or mirrored. What isn't named stays.
+// Maps names of blocks or variants to the names that replace them when a board is turned or mirrored. Names that aren't
+// listed stay.
 struct TransformationMap {
-    // One name for each direction. A kind that only lies or stands has the same name for two of them.
+    // One name for each direction. A block that is only horizontal or vertical has the same name for two directions.
     struct DirectionMapping {
         std::string Up, Down, Left, Right;
         static void Describe(TypeDescription<DirectionMapping> type);
     };
-    // The corners of a path, by where it comes from and where it goes: first those that it takes clockwise.
+    // The corners of a path, named after the directions of both steps: first the four that turn counterclockwise.
     struct PathLike {
         std::string downRightVariant, leftDownVariant, upLeftVariant, rightUpVariant;
         std::string downLeftVariant, leftUpVariant, upRightVariant, rightDownVariant;
@@ -24,7 +25,7 @@ struct TransformationMap {
     std::vector<DirectionMapping> quartets;
     std::vector<PathLike> pathLikes;
 
-    // Made of the two lists.
+    // The new name for each old one, made from both lists.
     Names Rotate90;
     Names MirrorHorizontally;
     Names MirrorVertically;
@@ -34,7 +35,7 @@ struct TransformationMap {
     static void Describe(TypeDescription<TransformationMap> type);
 };
 
-// For blocks that have a variant, or a whole kind, for each direction.
+// Turns and mirrors blocks that have a variant, or a block definition, for each direction.
 class BlockAndVariantTransformator final : public BlockTransformator {
 public:
     using BlockModel = MatchGame::BlockModel;
@@ -57,7 +58,7 @@ private:
     BlockModel &Transform(BoardModel &board, BlockModel &block, F &&newName) const;
 };
 
-// For variants whose display flag is one of eight directions.
+// Turns and mirrors variants whose display flag is one of eight directions.
 class DisplayFlagsTransformationIncrementalEncoding final : public BlockTransformator {
 public:
     enum class Direction : int32_t { N, S, E, W, NE, NW, SE, SW };
@@ -66,7 +67,8 @@ public:
     using BoardModel = MatchGame::BoardModel;
     using MirrorKind = MatchGame::AbstractsConfig::Mirror;
 
-    // By direction. These two are named after the axis on which a direction stays.
+    // The new direction for each Direction, in the enum's order. MirrorHorizontal keeps E and W, MirrorVertical N and
+    // S.
     static const Mapping Rotate90Mapping;
     static const Mapping MirrorHorizontal;
     static const Mapping MirrorVertical;
@@ -81,11 +83,11 @@ public:
     static void Describe(TypeDescription<DisplayFlagsTransformationIncrementalEncoding> type);
 };
 
-// For variants whose display flag is a set of sides.
+// Turns and mirrors variants whose display flag is a set of sides.
 class DisplayFlagsTransformatorBinaryEncoding final : public BlockTransformator {
 public:
     enum class Direction : int32_t { N = 1, S = 2, E = 4, W = 8 };
-    // In the order N, S, E, W.
+    // The new directions for N, S, E and W.
     using Mapping = std::array<Direction, 4>;
     using BlockModel = MatchGame::BlockModel;
     using BoardModel = MatchGame::BoardModel;

@@ -40,7 +40,7 @@ std::unique_ptr<BoardModel> BoardDrawing::CreateBoardModel(const StoredBoard &bo
     StoredBoard complete = board;
     complete.blocks.insert(legends.blocks.begin(), legends.blocks.end());
     complete.tiles.insert(legends.tiles.begin(), legends.tiles.end());
-    // One without any block has no layers.
+    // A stored board without any block has no layers, but a live board needs at least one.
     complete.layers.resize(std::max({complete.layers.size(), size_t(depth), size_t(1)}));
     return std::make_unique<BoardModel>(complete, *definition, colorFactory, definitions, 0);
 }
@@ -51,11 +51,11 @@ StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &blo
     StoredBlock whole;
     static_cast<BlockData &>(whole) = board.Store(block);
     for (BlockVariantData &variant : whole.variants) {
-        // Stages are chosen by hit points alone.
+        // Hit points alone decide which stage of a serial look is shown.
         if (variant.variantDefinition->displayType == DisplayType::Serial)
             variant.displayFlag = 0;
     }
-    // Their order says nothing.
+    // Data fields are sorted, as their order has no meaning.
     std::ranges::sort(whole.dataFields, {}, &BlockDataField::key);
     for (const BlockModel &contained : block.GetContainedBlocks())
         whole.containedBlocks.push_back(board.Store(contained));
@@ -94,7 +94,7 @@ const StoredBlock &BoardDrawing::EntryFor(const StoredBlock &whole) {
 
 StoredBlock BoardDrawing::Shorten(const StoredBlock &whole) {
     StoredBlock entry = whole;
-    // Only what makes no difference may go.
+    // Keeps a change of the entry only if the entry still describes the same block.
     const auto tryTo = [&](auto &&change) {
         StoredBlock shorter = entry;
         change(shorter);
@@ -127,7 +127,7 @@ bool IsEmpty(const Rows &rows) {
                                [](const std::string &row) { return row.find_first_not_of('.') == std::string::npos; });
 }
 
-// Rows that are empty at the end are only there to say how large the board is.
+// Empty rows at the end are written only if the size of the board depends on them.
 void KeepSize(StoredBoard &board, const Vector2Int &size) {
     if (board.Size().XY() == size)
         return;
@@ -169,7 +169,7 @@ StoredBoard BoardDrawing::Draw(const BoardModel &board) {
 
 namespace {
 
-// From the top down; a row that is missing at the end is empty.
+// Resizes rows that are listed from the top down. Rows that are missing at the end are empty.
 void ResizeRows(Rows &rows, int32_t height, const Vector2Int &delta, bool atOrigin, int32_t newWidth) {
     for (std::string &row : rows) {
         std::u32string letters = ToUtf32(row);
@@ -196,7 +196,7 @@ bool Fits(const BoardModel &board, const BlockModel &block) {
     return board.HasKey(block.cubeKey + Vector3Int(size.x - 1, 1 - size.y));
 }
 
-// Where blocks that go this way get into a column or row: at its first tile that is no hole.
+// Returns the tile where blocks that fall this way enter the column or row: the first that is no hole.
 TileModel *EntryOf(const BoardModel &board, const Vector2Int &way, int32_t line) {
     const Vector2Int size = board.GridSize();
     Vector2Int cell =
@@ -207,7 +207,8 @@ TileModel *EntryOf(const BoardModel &board, const Vector2Int &way, int32_t line)
     return tile;
 }
 
-// On new tiles, blocks go where they do beside them. Above a hole there is nobody to feed one, so that is a hole too.
+// New tiles get the gravity of the tiles beside them. New tiles above a hole become holes too, as nothing could feed
+// them.
 void ContinueTiles(const BoardModel &before, const Vector2Int &shift, const BoardModel &resized) {
     const Vector2Int last = before.GridSize() - Vector2Int::One;
     for (TileModel &tile : resized.Tiles()) {
@@ -221,7 +222,7 @@ void ContinueTiles(const BoardModel &before, const Vector2Int &shift, const Boar
     }
 }
 
-// Spawners feed the board from its edge, wherever that is now. New columns and rows are fed as those beside them.
+// Moves spawners to the board's new edge. New columns and rows get the spawners of their neighbours.
 void FeedFromEdge(const BoardModel &before, const Vector2Int &shift, const BoardModel &resized) {
     using enum Directions::Key;
     for (const Directions::Key direction : {S, N, E, W}) {
@@ -235,7 +236,7 @@ void FeedFromEdge(const BoardModel &before, const Vector2Int &shift, const Board
             if (!fed || !fed->spawnerFactory || fed->spawnerDirection != direction || !entry || entry->spawnerFactory)
                 continue;
             TileModel *const moved = former == nearest ? resized.TryGetTileModel(fed->gridKey + shift) : nullptr;
-            // A hole lies between it and the edge.
+            // The spawner was below a hole, not at the edge, and stays there.
             if (moved && before.TryGetTileModel(fed->gridKey - way))
                 continue;
             entry->spawnerFactory = fed->spawnerFactory;

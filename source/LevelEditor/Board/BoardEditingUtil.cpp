@@ -164,7 +164,7 @@ std::string TooltipOf(const ChooserOptions &options) {
     return config ? config->GetTooltip(options.tooltipSection, options.label).value_or("") : "";
 }
 
-// The button beside the names opens what is chosen.
+// Adds a field for choosing one of the names, with a button that opens the chosen asset.
 void AddChooser(Fields &fields, const std::string &value, const std::vector<std::string> &names,
                 const ChooserOptions &options, const std::function<Ref<DataAsset>(const std::string &)> &find) {
     auto field = std::make_shared<Norvex::GenericDataField<std::string>>(value, options.label, names);
@@ -216,7 +216,7 @@ AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asse
     const auto factories = FindFactories(asset, options.prefix, options.blackList, options.element);
     std::vector<std::string> names = NamesIn(factories, options.prefix, options.blackList);
     const auto index = TryParse<size_t>(current);
-    // Places of deleted spawners are empty, and count.
+    // The index counts deleted spawners, too: their entries are null.
     const Ref<BlockModelFactoryDefinition> present =
         factories && index && *index < factories->factories.size() ? factories->factories[*index] : nullptr;
     const std::string value = present ? present->Name() : none;
@@ -263,7 +263,7 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
                                                          const DecorateBlocker &decorate) {
     const auto [names, config] =
         GetAvailableAbstractsBlockerDefinitions(asset, options.showGlobals, decorate, options.blackList);
-    // The configuration has an order of its own. Places of deleted ones are empty, and count.
+    // An index into the configuration's own list. It counts deleted blockers, too: their entries are null.
     const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
     const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {
@@ -277,7 +277,7 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
     return config;
 }
 
-// --- Levels that become a family ---
+// --- Level generation ---
 
 bool IsAbstractsRelated(const DataAsset *asset) {
     return !PexlarUtils::FindSubAssets(asset, Type::Of<AbstractsConfig>()).empty() ||

@@ -36,15 +36,15 @@ BlockVariantData CreateBlockVariantData(int32_t variantIndex, const std::vector<
 std::vector<BlockVariantData> CreateBlockVariantDataList(int32_t variantIndex,
                                                          const std::vector<BlockDataField> &dataFields = {},
                                                          uint64_t displayFlag = 0, int32_t hp = 1);
-// Below 1 the hit points are those that the modifier has by itself.
+// With hp below 1 the modifier gets its default hit points.
 ModifierData CreateBlockModifierData(MatchGame::ModifierDefinition &definition, uint64_t displayFlag, int32_t hp);
 std::vector<BlockVariantData>
 ConvertVariantsToBlockVariantData(const MatchGame::FlatList<MatchGame::Variant> &variants);
-// Of any colour, where the block has such a variant. Without an info it is the first that spawners may bring. None, and
-// a notification, where there is none.
+// Returns the element's block, of any colour if it has such a variant; without info, the default block of spawners. If
+// there is no such block, notifies the user and returns null.
 std::shared_ptr<BlockData> NewDefaultSpawnBlockData(const BlockDefInfo *info = nullptr);
 
-// --- Pictures. There is one for each look, which lives as long as the workbench ---
+// --- Pictures: there is one for each look, which is kept until the workbench closes ---
 
 using SpriteCallback = std::function<void(Sprite *sprite, const Vector2 &dimensions, const Color &color)>;
 
@@ -59,16 +59,16 @@ Sprite *CreatePrimaryBoardElementSprite(const BoardElementInfo &element, Vector2
 
 // --- Names ---
 
-// -1 for an asset that is no board of several.
+// The board's number; -1 if the level has only one board.
 int32_t GetBoardId(const DataAsset *asset);
 std::string GetBoardPrefix(const DataAsset *asset, bool addUnderscore = false);
 std::string StripBoardPrefix(std::string_view name);
 
 // --- Choosers ---
 
-// What the board lists of other files, and then what it gets with the element.
+// The assets that the board lists, followed by those that the element depends on.
 std::vector<Ref<DataAsset>> GetSharedAssets(const DataAsset *asset, const BoardElementInfo *element = nullptr);
-// The board's own, or else those.
+// The board's own configurations, or else the first shared one.
 template <std::derived_from<DataAsset> T>
 std::vector<Ref<T>> GetConfigs(const DataAsset *asset, std::string_view prefix = {},
                                const BoardElementInfo *element = nullptr) {
@@ -84,11 +84,11 @@ std::vector<Ref<T>> GetConfigs(const DataAsset *asset, std::string_view prefix =
     return {};
 }
 
-// The level's own, and then those that all levels share.
+// The spawners of the level and those that all levels share.
 using SpawnersByName = std::map<std::string, Ref<MatchGame::BlockModelFactoryDefinition>>;
 template <typename T>
 struct AvailableSpawners {
-    // "<None>" stands first.
+    // Begins with "<None>".
     std::vector<std::string> names;
     T container;
 };
@@ -107,23 +107,23 @@ GetAvailableSpawners<Ref<MatchGame::FactoriesConfigDefinition>>(const DataAsset 
 struct ChooserOptions {
     std::string label;
     std::string tooltipSection;
-    // For the dialog with what is chosen.
+    // Parent of the dialog that shows the chosen asset.
     const Transform *dialogParent = nullptr;
     AbstractInspectorController *parentInspector = nullptr;
     std::string prefix;
     std::set<std::string> blackList;
     bool editable = true;
-    // Of blockers: also those that all levels share.
+    // Also offers the blockers that all levels share.
     bool showGlobals = false;
-    // That it is for: what the board gets with it counts already.
+    // The element to choose for. The assets that it depends on are offered, too.
     const BoardElementInfo *element = nullptr;
-    // Beside the asset's own spawners; without these, those that all levels share.
+    // The spawners to offer beside the asset's own. If null, those that all levels share are offered.
     const std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> *shared = nullptr;
 };
 using Fields = std::vector<std::shared_ptr<Norvex::AbstractGenericDataField>>;
 
-// Adds a field with the names. The present value is a name, or, for a configuration with factories, the index of one.
-// What isn't among the choices stays, with its name.
+// Adds a field for choosing a spawner by its name. The current value is a name or, for a configuration with factories,
+// the index of a factory. A current value that isn't among the choices is added to them.
 template <typename T>
 T AddSpawnerGenericDataField(const DataAsset *asset, Fields &fields, const std::string &current,
                              const ChooserOptions &options);
@@ -137,7 +137,7 @@ Ref<MatchGame::FactoriesConfigDefinition> AddSpawnerGenericDataField<Ref<MatchGa
 using DecorateBlocker = std::function<std::string(const MatchGame::AbstractsBlockerDefinition &definition)>;
 struct AvailableBlockers {
     std::vector<std::string> names;
-    // None, and a notification, unless there is exactly one.
+    // If there isn't exactly one configuration, this is null, and the user is notified.
     Ref<MatchGame::AbstractsConfig> config;
 };
 AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, bool showGlobals = false,
@@ -147,17 +147,17 @@ Ref<MatchGame::AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAs
                                                                     int32_t currentIndex, const ChooserOptions &options,
                                                                     const DecorateBlocker &decorate = {});
 
-// --- Levels that become a family: placeholders on their boards stand for several blocks ---
+// --- Level generation: placeholders on a level's board stand for several blocks ---
 
 // Whether the file has an abstracts configuration, or blockers for one.
 bool IsAbstractsRelated(const DataAsset *asset);
-// Of the blockers that all levels share. Empty where the workbench has no such folder.
+// The folder with the blockers that all levels share; empty if the workbench has none.
 const std::string &GlobalAbstractsFolder();
 std::vector<Ref<MatchGame::AbstractsBlockerDefinition>> GlobalAbstractsBlockers();
 
 // --- Checks ---
 
-// By the game's own check, or else by what a board must have at least.
+// Checks the level with the game's own hook. Without a hook it checks only what every board needs.
 PexlarError ValidateLevel(MatchGame::AbstractLevelDefinition &level);
 
 }

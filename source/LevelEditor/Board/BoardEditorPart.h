@@ -8,12 +8,13 @@ class BoardInspectorController;
 class PexlarConfig;
 class PexlarConfigBoardInspector;
 
-// A part of the board editor: it stands on the page or panel that it fills, and has the editor make and keep the edits.
+// A part of the board editor: a component on its page or panel. It changes the board through the
+// BoardInspectorController, which keeps the history.
 class BoardEditorPart : public Component {
 public:
     using ESelectMode = SelectionMenuManager::ESelectMode;
 
-    // Before the board is loaded. Begin follows when that stands.
+    // Called before the board is loaded. Begin follows after that.
     void BelongTo(BoardInspectorController &editor, const Ref<PexlarConfig> &config,
                   const Ref<PexlarConfigBoardInspector> &boardConfig) {
         inspector = &editor;

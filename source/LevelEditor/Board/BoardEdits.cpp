@@ -43,7 +43,7 @@ void BoardEdits::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &ev
 }
 
 void BoardEdits::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
-    // One that has moved the board has clicked nothing.
+    // If no cell was edited, the drag has moved the board.
     if (event.isDragging && !usedGridKeys.empty())
         viewer.CheckBoardClick(event, DragState::DragEnd);
 }
@@ -61,7 +61,7 @@ void BoardEdits::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hi
     viewer.BoardOverlayMgr()->SetSelectorActive(true);
     cell.dragState = state;
     if (!tile) {
-        // A path that ends beside the board has turned the brush.
+        // Drawing a path changes the brush, so the brush is restored even if the stroke ends outside the board.
         if (cell.EndDragOp())
             cell.RestoreCachedSelectedBlockData();
         return TryFinishDragging(cell, false);
@@ -114,7 +114,7 @@ PexlarError BoardEdits::EditBoardElement(GridCellInfo &cell, ESelectMode mode) {
     TryFinishDragging(cell, true);
     const PexlarConfigBoardInspector::RPCs &hooks = boardInspectorConfig->rpcDefs;
     const PexlarFuncRPC &hook = mode == ESelectMode::Place ? hooks.AddBlockCallback : hooks.RemoveBlockCallback;
-    // They follow what has changed the board.
+    // The hooks are called after the change.
     if (hook.IsValid() && placeable.NoError() && !cell.EndDragOp())
         hook.ExecuteStatic({ToValue(inspector), Value::Box(std::make_shared<GridCellInfo>(cell))})
             .ShowNotification(*editorConfig);
@@ -133,7 +133,7 @@ void BoardEdits::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardVi
         return;
     overlays.DisableAllSelectors();
     overlays.SetSelectorActive(false);
-    // A stroke that ends where it began is no second step to undo.
+    // If the board is as before the stroke, there is nothing to undo.
     if (!cell.EndDragOp() || !IsSame(inspector->Editor().Store(), inspector->BoardState()->boardModel))
         inspector->ApplyEdit();
     inspector->ShowEditedBoard();
@@ -211,7 +211,7 @@ void BoardEdits::PlaceVariant(GridCellInfo &cell, const VariantDefinition &varia
     error = inspector->Editor().PlaceBoardElement(cell);
 }
 
-// The pieces of a path follow the stroke. False where that has placed all that there is to place.
+// Places the pieces of a path along the stroke. Returns true if the caller is to place the element instead.
 bool BoardEdits::HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error) {
     const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
     const BlockData &data = *cell.selectedBlockData;

@@ -31,7 +31,7 @@ private:
     bool IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error);
 
     std::shared_ptr<PexlarBoardViewer::EventSet> events;
-    // Those of the stroke, each of which is edited once.
+    // The cells that the present stroke has edited. Each cell is edited only once in a stroke.
     std::set<int32_t> usedGridKeys;
     std::optional<Vector2Int> lastGridKeyPlaced;
 };

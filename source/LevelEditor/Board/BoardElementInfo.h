@@ -13,17 +13,17 @@ namespace LevelEditor {
 
 class AbstractBoardElementInspectorController;
 
-// What an element may be used for: bits. Lists of elements ask for those that have any of theirs.
+// Settings of an element, as bits. Lists ask for elements that have any of the given bits.
 enum class ElementSettingFlags : int32_t {
     Placeable = 1,
     Spawnable = 2,
-    // Its picture is taken of its view, not of its sprite.
+    // The icon is a picture of the element's view, not its sprite.
     UseRenderTexture = 4,
     CanBePrimaryGoal = 8,
     Seekable = 16,
-    // That picture may come later.
+    // The picture of the view may be taken in a later frame.
     DelayRenderTexture = 32,
-    // All variants have the icon that is given here.
+    // All variants have the icon of iconOverride.
     UseIconOverrideForVariant = 64,
     CanBeSecondaryGoal = 128,
     AbstractsBlocker = 256
@@ -35,35 +35,35 @@ constexpr ElementSettingFlags operator|(ElementSettingFlags a, ElementSettingFla
 // The groups of a palette, with a line between them.
 enum class ElementGroupZone : int32_t { Z1, Z2, Z3, Z4, Z5, Z6, Z7, Z8, Z9, Z10 };
 
-// How the variants of an element become buttons. Variants without data have none.
+// How the variants of an element become buttons. Variants without data get no button.
 enum class VariantUnrollMethod : int32_t {
-    // One for each entry of each variant.
+    // A button for each data entry of each variant.
     Standard = 0,
-    // Only the first entry of the first variant, which is chosen at once.
+    // A button only for the first data entry of the first variant, which is selected at once.
     Standard_OneVariant_First = 1,
-    // One for each variant, with its last entry.
+    // A button for each variant, with its last data entry.
     Standard_AllVariant_LastData = 2,
-    // Only the last entry of the first variant, which is chosen at once.
+    // A button only for the last data entry of the first variant, which is selected at once.
     Standard_OneVariant_LastData = 3,
-    // One for each choice among the entries of a variant.
+    // A button for each combination of a variant's data entries.
     VariantDataAsBitFlag = 10,
-    // One for all variants together.
+    // One button for all variants together.
     VariantDataFilledSingleItem = 30,
-    // One for the first variant. The element's own inspectors do the rest.
+    // A button for the first variant. The element's own inspectors do the rest.
     Custom = 100
 };
 
-// How blocks turn when their board is turned or mirrored (see BlockTransformators.h).
+// Turns and mirrors blocks together with their board (see BlockTransformators.h).
 class BlockTransformator : public DataAsset {
 public:
     virtual void Initialize() {}
-    // The block itself, or a new one that is to take its place. Degrees are clockwise: 90, 180 or 270.
+    // Returns the block itself, or a new block that is to replace it. Degrees are clockwise: 90, 180 or 270.
     virtual MatchGame::BlockModel &Rotate(MatchGame::BoardModel &board, MatchGame::BlockModel &block,
                                           int32_t degrees) = 0;
     virtual MatchGame::BlockModel &Mirror(MatchGame::BoardModel &board, MatchGame::BlockModel &block,
                                           MatchGame::AbstractsConfig::Mirror mirror) = 0;
 
-    // An OutOfRangeError for other degrees.
+    // Throws an OutOfRangeError for other degrees than 90, 180 and 270.
     static int32_t NumberOfClockwiseRotations(int32_t degrees);
     static void Describe(TypeDescription<BlockTransformator> type);
 };
@@ -80,33 +80,33 @@ struct BoardElementInfo {
     Ref<Sprite> iconOverride;
     std::string nameOverride;
     std::vector<SettingFlags> settingFlags{SettingFlags::Placeable};
-    // A level with this element gets copies of these, as far as it has none of the type.
+    // A level with this element gets a copy of each of these, unless it has a configuration of the same type.
     std::vector<Ref<MatchGame::ConfigDefinition>> dependentConfigs;
-    // It lists these: they are shared by all levels.
+    // A level with this element lists these assets, which all levels share.
     std::vector<Ref<DataAsset>> dependentAssets;
     GroupZone listZone = GroupZone::Z2;
-    // (label, block data): writes onto the button of a variant.
+    // Called with (label, block data); writes onto the button of a variant.
     PexlarFuncRPC variantOverlayRPC;
-    // On one board. Below 1 there may be any number.
+    // How many a board may have. Below 1 there is no limit.
     int32_t maxAllowed = -1;
     int32_t levelNumIntroduced = 1;
 
-    // Its place in its list.
+    // Index in the configuration's list of blocks or of modifiers.
     int32_t DebugListPos = 0;
-    // By their owner, so that several can show the same element.
+    // The element's inspectors by owner, so that several owners can show the element.
     std::map<int32_t, Inspectors> inspectorInstancesDB;
 
     virtual ~BoardElementInfo() = default;
 
     virtual const MatchGame::NamedAsset *Definition() const { return nullptr; }
-    // The first entry of the variant; none without one.
+    // The first data entry of the variant with this index; null if there is none.
     virtual const MatchGame::VariantData *GetVariant(int32_t index) const { return nullptr; }
     virtual int32_t LayerIndex() const { return 0; }
     virtual std::string Name() const = 0;
 
-    // Any of them.
+    // Whether any of the bits is set.
     bool IsSettingEnabled(SettingFlags flags) const;
-    // Those of the owner; they are made at the first call. None where the element has no inspectors.
+    // The inspectors of this owner, which are made at the first call. Null if the element has none.
     const Inspectors *ShowInspectors(Transform *parent, int32_t groupHash);
     void DestroyInspectors(int32_t groupHash);
 
@@ -122,10 +122,11 @@ protected:
 
 struct BlockDefInfo : BoardElementInfo {
     Ref<MatchGame::BlockDefinition> definition;
-    // Of the view when its picture is taken.
+    // Shifts the view when its picture is taken.
     Vector2 renderOffset;
     Ref<BlockTransformator> blockTransformator;
-    // That blocks may carry beside those of their definition, with what the game takes where there are none.
+    // Fields that blocks may have beside those of their definition, each with the value that the game takes if it is
+    // missing.
     std::vector<MatchGame::BlockDataField> dataFields;
 
     const MatchGame::NamedAsset *Definition() const override { return definition.Get(); }
@@ -139,20 +140,20 @@ struct BlockDefInfo : BoardElementInfo {
 
 struct ModifierDefInfo : BoardElementInfo {
     Ref<MatchGame::ModifierDefinition> definition;
-    // Of the block that gets it.
+    // Layer of the blocks that can get the modifier.
     int32_t objectLayer = 0;
 
     const MatchGame::NamedAsset *Definition() const override { return definition.Get(); }
-    // The same for any index: a modifier has one variant.
+    // The index is ignored, as a modifier has one variant.
     const MatchGame::VariantData *GetVariant(int32_t index) const override;
     std::string Name() const override;
 
     static void Describe(TypeDescription<ModifierDefInfo> type);
 };
 
-// The ground itself.
+// The board editor's settings for tiles, which it treats as elements, too.
 struct TileEditSettings : BlockDefInfo {
-    // That spawners and gravity may have.
+    // Directions that spawners and gravity may have.
     std::vector<MatchGame::Directions::Key> supportedDirections;
     bool allowGravityEditing = false;
     bool allowLiquidEditing = false;

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// What the entries of the configuration draw over the elements of a board.
+// The drawing functions of the overlays that the configuration lists.
 namespace LevelEditor {
 
 namespace {
@@ -19,14 +19,15 @@ namespace {
 using Direction = MatchGame::Directions::Key;
 using Overlays = BoardOverlayManager;
 
-// To where a picture that points right is turned.
+// The angle that turns a picture which points right into this direction.
 float AngleOf(Direction direction) {
     return direction == Direction::N   ? 90.0f
            : direction == Direction::S ? -90.0f
            : direction == Direction::W ? 180.0f
                                        : 0.0f;
 }
-// From the name of a piece, such as "Left" or "LeftDown": the way out counts, and a turn lies between both.
+// The angle for a piece of a path by its name, such as "Left". A turn such as "LeftDown" gets the angle between both
+// directions.
 float AngleOfPiece(std::string_view name) {
     constexpr std::pair<std::string_view, float> angles[] = {{"RightUp", 45},    {"UpRight", 45},    {"LeftUp", 135},
                                                              {"UpLeft", 135},    {"RightDown", -45}, {"DownRight", -45},
@@ -108,7 +109,7 @@ BoardElementOverlay &Overlays::Write(const Drawing &drawing, const Vector2Int &g
     BoardElementOverlay &overlay =
         CreateBoardElementOverlay(gridKey, drawing.usedGridKeys, drawing.mount, drawing.entry);
     overlay.textMP->SetText(text);
-    // An arrow may have hidden it.
+    // An arrow on this cell may have hidden the text, so it is shown again.
     overlay.textMP->Host()->SetActive(true);
     return overlay;
 }
@@ -237,7 +238,7 @@ void Overlays::DoOverlayLayerAndVariant(const Drawing &drawing) {
 
 // --- Paths ---
 
-// That the entry names first; none where its layer is hidden.
+// The block definition that the entry names first; null if its layer is hidden.
 static const MatchGame::BlockDefinition *ShownKind(const Overlays::BoardElementOverlayContext &context) {
     const auto &kinds = context.boardModel->Definition().blockDefinitions;
     const auto kind = std::ranges::find_if(kinds, [&](const Ref<MatchGame::BlockDefinition> &known) {
@@ -276,7 +277,7 @@ struct BeltEnd {
     float angle;
     float width;
 };
-// Pictures point to the right, and turn upwards.
+// The pictures of straight ends lead to the right, those of corners lead right and then up.
 constexpr BeltEnd beltEnds[] = {{"Right", false, 0, 1},     {"Left", false, 180, 1},      {"Up", false, 90, 1},
                                 {"Down", false, -90, 1},    {"RightDown", true, 180, -1}, {"LeftDown", true, 180, 1},
                                 {"DownLeft", true, 90, -1}, {"UpLeft", true, 90, 1},      {"DownRight", true, -90, 1},
@@ -306,7 +307,7 @@ void Overlays::DrawBeltEnd(const Drawing &drawing, const MatchGame::BlockDefinit
     overlay.sprite->GetTransform()->SetLocalEulerAngles({0, 0, end.angle});
 }
 
-// The belts that a level links lead from one marked end to the other, each pair in a colour of its own.
+// Marks both ends of each link between belts. Each link has its own number and colour.
 void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
     const MatchGame::BoardStateDefinition *const state = drawing.context.boardStateDef;
     const MatchGame::BlockDefinition *const belt = ShownKind(drawing.context);
@@ -321,7 +322,7 @@ void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
     }
 }
 
-// Where one that covers several cells may come, and where it goes next.
+// Writes the spawn zone of blocks that cover several cells, and the zone where they appear next.
 void Overlays::DoOverlayRabbitType(const Drawing &drawing) {
     const MatchGame::BlockDefinition *const kind = ShownKind(drawing.context);
     if (!kind)

@@ -36,7 +36,7 @@ std::string KeyOf(const BlockData &data, const Vector2 &size) {
     return key;
 }
 
-// A board of one cell, for blocks that never get onto one.
+// A board of one cell, for blocks that are only created to take their picture.
 std::unique_ptr<BoardModel> CreateSmallBoard(BoardDefinition &definition) {
     definition.Prepare(*BoardServices::Current().Configuration());
     return std::make_unique<BoardModel>(StoredBoard::Empty({1, 1, 1}), definition, nullptr,
@@ -124,7 +124,7 @@ void CreateBoardElementSpriteAsync(const BlockData &data, const Vector2 &preferr
     const VariantDefinition *const variant = modifier ? modifier->Variant() : nullptr;
     if (!variant || variant->data.empty())
         return;
-    // Its stage: the entries stand from the weakest to the full one.
+    // Finds the modifier's stage. Entries go from the weakest stage to the full one.
     int32_t hp = data.modifiers.front().hp;
     auto entry = variant->data.begin();
     while (hp > entry->hp && entry + 1 != variant->data.end())

@@ -19,7 +19,7 @@ static ConfigInspectorManager &ManagerOf(const Tab &tab) {
     return *tab->tabObject->GetComponent<ConfigInspectorManager>();
 }
 
-// A signal has each of these once, however often a tab is bound.
+// Adds the handler to the signal only once, however often a tab is bound.
 template <typename SignalType, typename Handler>
 static void Follow(SignalType &signal, const Handler &handler) {
     signal.Remove(handler);
@@ -46,7 +46,7 @@ std::vector<BoardEmbeddedConfigs::EmbeddedConfigInfo> BoardEmbeddedConfigs::Find
     return found;
 }
 
-// The first one is the model for all others.
+// Returns as many tabs as are needed. New tabs are copies of the first one.
 std::vector<Tab> BoardEmbeddedConfigs::CreateConfigTabs(size_t count) {
     std::vector<Tab> tabs = embeddedConfigsTabs->TabObjects();
     while (tabs.size() > count) {
@@ -64,10 +64,10 @@ std::vector<Tab> BoardEmbeddedConfigs::CreateConfigTabs(size_t count) {
 
 void BoardEmbeddedConfigs::UpdateEmbeddedConfigTabs() {
     Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
-    // They are made when they are to be seen for the first time.
+    // The tabs are made when the page is first seen.
     if (!strip || !inspector->assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
-    // They belong to a board.
+    // Without a board there are no configurations to show.
     const std::vector<EmbeddedConfigInfo> configs =
         inspector->HasBoard() ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
     const std::vector<Tab> &before = strip->TabObjects();
@@ -99,7 +99,7 @@ void BoardEmbeddedConfigs::BindConfigTab(const Tab &tab, const EmbeddedConfigInf
     Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
     Follow(manager.OnConfigAddedDeleted, Delegate(this, &BoardEmbeddedConfigs::OnConfigAddedDeleted));
     manager.Initialize(*embeddedConfigsTabs, tab, *inspector->assetToEdit);
-    // Inspectors begin only where they can be seen.
+    // An inspector begins only if it is visible, so the tab's content is switched on meanwhile.
     SceneObject &content = *tab->tabObject;
     const bool isSelected = content.IsActiveSelf();
     content.SetActive(true);
@@ -144,7 +144,7 @@ AbstractInspectorController *BoardEmbeddedConfigs::ConfigInspectorFor(const Asse
     return nullptr;
 }
 
-// --- What their inspectors do ---
+// --- Events of the configurations' inspectors ---
 
 void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config) {
     if (config) {
@@ -157,7 +157,7 @@ void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config
     OnConfigClosed();
 }
 
-// Whatever an inspector has shown on the board, the board is seen as before.
+// Shows the board as usual again, whatever an inspector has shown on it.
 void BoardEmbeddedConfigs::OnConfigClosed() {
     const MatchGame::BoardController *const edited = inspector->editorBoardController();
     if (!edited)
@@ -179,7 +179,7 @@ void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
     MatchGame::BoardStateDefinition &state = *inspector->BoardState();
     BoardDefinitions::ListOwn(state);
     inspector->OnDefinitionsChanged();
-    // No undo takes it back, so it is no step of its own.
+    // Undo doesn't take back this change, so it gets no step of its own.
     inspector->ExtendLastChange();
     inspector->NoteLastingChange();
     inspector->Viewer().SyncBoardViewWithModel(inspector->GetOverlayRedrawFlags());

@@ -9,17 +9,18 @@ namespace LevelEditor {
 class AbstractInspectorController;
 struct AssetTypeInfo;
 
-// What configures the mechanics of the edited board: a tab for each kind of configuration that a board can have.
+// The tabs for the mechanics' configurations of the edited board: one for each type of configuration that a board can
+// have.
 class BoardEmbeddedConfigs final : public BoardEditorPart {
 public:
     void UpdateEmbeddedConfigTabs();
-    // Those with a configuration come first.
+    // Sorts the tabs, so that those with a configuration come first.
     void RefreshConfigTabOrder();
-    // Their names and titles.
+    // Updates the names and titles of the tabs.
     void RefreshConfigTabs();
-    // Others are made when they are to be seen again.
+    // Closes the tabs' inspectors. The next visit to the page makes new ones.
     void CloseConfigInspectors();
-    // One of them waits for a click on the board, which means nothing else then.
+    // Whether an inspector waits for a click on the board. Such a click does nothing else.
     bool InEmbeddedConfigWorkflow() const;
     AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
 

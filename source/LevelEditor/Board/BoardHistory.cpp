@@ -36,7 +36,7 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
         return;
     RestoreAddedConfigs(state);
     board.definitions = state.definitions;
-    // Whatever else was added to the file or deleted can't be undone.
+    // Other added or deleted configurations can't be undone, so they stay.
     BoardDefinitions::ListOwn(board);
     inspector.OnDefinitionsChanged();
     inspector.UpdateEmbeddedConfigTabs();
@@ -57,7 +57,7 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
         auto *const links = dynamic_cast<MatchGame::ConveyorBeltConfigDefinition *>(definition.Get());
         if (!links)
             continue;
-        // Others of its kind don't count here, and what many levels share isn't this board's.
+        // Only the first configuration with links counts. If several levels share it, its cells aren't moved.
         if (delta != Vector2Int::Zero && file && AssetStore::Current().EditedWith(*links) == file) {
             links->Shift(delta);
             if (auto *const shown = inspector.GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
@@ -74,7 +74,8 @@ void BoardHistory::AddWithLastChange(const DataAsset &config) {
         addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
 }
 
-// What somebody has set there since is his, and stays.
+// Puts back or removes the configurations that came with blocks. A configuration that was changed after it came isn't
+// removed.
 void BoardHistory::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const {
     EditedFile *const file = inspector.FileOfAsset();
     for (const auto &[config, asItCame] : addedWithBlocks) {

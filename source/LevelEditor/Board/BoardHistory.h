@@ -8,29 +8,31 @@ namespace LevelEditor {
 
 class BoardInspectorController;
 
-// What an undo takes back besides the board: the steps of the level's own fields, the cells that configurations name,
-// and the configurations that came with placed blocks. Those that somebody has made or deleted himself stay so.
+// What an undo takes back besides the board: changes of the level's own fields, shifted cells in configurations, and
+// configurations that came with placed blocks. Undo doesn't affect configurations that the user has added or deleted.
 class BoardHistory {
 public:
     explicit BoardHistory(BoardInspectorController &inspector) : inspector(inspector) {}
 
-    // Goes with a state of the board, from which the rest can be restored later: the fields first, as they may give the
+    // Stores what belongs to this state of the board. An undo restores the level's fields first, as they may give the
     // level another board.
     void Note(const Object &state);
     void RestoreLevelFields(const Object &state) const;
     void RestoreConfigs(const MatchGame::BoardStateDefinition &state);
-    // The file has all of it.
+    // Called after a save, which leaves nothing to undo.
     void BeginAnew();
 
-    // Links lead from cell to cell. Ends that leave the board keep their place beside it, and can come back.
+    // Shifts the ends of all links between belts. Ends that leave the board keep their position beside it, and can come
+    // back.
     void ShiftNamedCells(const Vector2Int &delta);
 
-    // A configuration that the level gets with the placed block, and loses when that is undone.
+    // Notes a configuration that the level has got with the placed block. Undoing the placement removes the
+    // configuration.
     void AddWithLastChange(const DataAsset &config);
 
 private:
     struct Place {
-        // How far the level's fields had come.
+        // Index in the history of the level's fields.
         int32_t ofLevel = 0;
         Vector2Int cellShift;
     };
@@ -38,11 +40,11 @@ private:
     void RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const;
 
     BoardInspectorController &inspector;
-    // By state of the board.
+    // The history index and the shift that belong to each state of the board.
     std::map<const Object *, Place> placesBeside;
-    // Of all cells since the last save, by resizing at the left and at the bottom.
+    // How far all cells have moved since the last save, by resizing at the left and at the bottom.
     Vector2Int cellShift;
-    // Those that came with blocks, and what they were then.
+    // Configurations that came with blocks, with their content at that time.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
 };
 

@@ -13,24 +13,24 @@
 
 namespace LevelEditor {
 
-// What the board editor can lay over a board.
+// The overlays that the editor can draw over a board.
 struct BoardInspectorOverlaySettings {
     struct OverlayEntry {
         std::string displayName;
         bool enabled = false;
-        // Draws it. Without a namespace it is a member of the overlay manager.
+        // The function that draws the overlay. Without a namespace it is a member of the overlay manager.
         PexlarFuncRPC func;
         std::vector<std::string> funcData;
-        // Only one of these is shown at a time.
+        // Of the overlays with this flag, only one is shown at a time.
         bool mutex = false;
         float zPos = -1;
-        // One for each cell that has something to show.
+        // Copied for each cell that has something to show.
         Ref<BoardElementOverlay> overlayTemplate;
         std::vector<Color> colors;
         std::vector<Ref<Sprite>> icons;
         int32_t priority = 0;
 
-        // The user has switched it on.
+        // Whether the user has switched the overlay on.
         bool enableOverlay = false;
 
         Sprite *icon() const { return icons.empty() ? nullptr : icons.front().Get(); }
@@ -39,7 +39,7 @@ struct BoardInspectorOverlaySettings {
         static void Describe(TypeDescription<OverlayEntry> type);
     };
     struct SpawnerOverlaySetting {
-        // The class of the factory.
+        // The class name of the factory.
         std::string spawnerType;
         Color overlayColor;
         static void Describe(TypeDescription<SpawnerOverlaySetting> type);
@@ -53,9 +53,9 @@ struct BoardInspectorOverlaySettings {
     Color selectorColor = Color::Black;
 
     void ResetOverlayVisibilty();
-    // Whatever its case, and the board that it belongs to.
+    // Ignores case, and the prefix with the board's name.
     bool IsDefaultSpawner(std::string_view name) const;
-    // Green where the type has no colour.
+    // Returns false, and green as the colour, if none is set for the type.
     bool TryGetSpawnerOverlayColor(std::string_view spawnerType, Color &color) const;
 
     static void Describe(TypeDescription<BoardInspectorOverlaySettings> type);
@@ -75,13 +75,13 @@ struct BoardGoalSetting {
     Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
 
     MoveAISettings *GetMoveAISettings(std::string_view gameMode) const;
-    // As good as the user has chosen. Without settings it moves by chance.
+    // Creates an AI that plays as well as the user has set; without settings, one that moves at random.
     std::unique_ptr<MoveAI> CreateMoveAI(std::string_view gameMode) const;
 
     static void Describe(TypeDescription<BoardGoalSetting> type);
 };
 
-// Which variant of a block belongs where, when a path of them is drawn in one stroke.
+// The variants of a block for the pieces of a path that is drawn in one stroke.
 struct DirectionToVariantMaps {
     enum class BlockType : int32_t { Body, Start, End, Count };
 
@@ -96,19 +96,19 @@ struct DirectionToVariantMaps {
         std::vector<DirMapInfo> mappingInfo;
         std::vector<DirMapInfo> startMappingInfo;
         std::vector<DirMapInfo> endMappingInfo;
-        // (BlockType, GridCellInfo, variant or null), before each piece.
+        // Called before each piece with (BlockType, GridCellInfo, variant or null).
         PexlarFuncRPC customRPC;
         static void Describe(TypeDescription<BlockDirectionMapper> type);
     };
     using Variants = std::unordered_map<int32_t, Ref<MatchGame::VariantDefinition>>;
 
     std::vector<BlockDirectionMapper> blockDirectionRawMaps;
-    // By the name of the block and the type of piece, then by the steps' hash.
+    // The variants by the name of the block and the type of piece, then by the steps' hash.
     std::map<std::string, std::array<Variants, size_t(BlockType::Count)>, std::less<>> blockDirectionMap;
 
     void Initialize();
     bool HasBlockName(std::string_view blockName) const { return blockDirectionMap.contains(blockName); }
-    // None where nothing fits.
+    // Null if no variant fits.
     MatchGame::VariantDefinition *GetVariantDef(std::string_view blockName, const std::vector<Vector2Int> &directions,
                                                 BlockType blockType) const;
     const PexlarFuncRPC *GetCustomRPC(std::string_view blockName) const;
@@ -122,7 +122,7 @@ struct BoardInspectorUISettings {
     Color cameraBackgroundColor{0, 0, 0, 0};
     Vector2 cameraZoomRange{5, 25};
     bool isCameraOrthographic = true;
-    // Half the height of what is seen, in cells, or the angle of view.
+    // Half the visible height in cells, or the field of view of a perspective camera.
     float cameraInitialSizeOrFOV = 15;
     float cameraDefaultZPos = -3;
     bool flippedBoard = false;
@@ -131,14 +131,14 @@ struct BoardInspectorUISettings {
     DirectionToVariantMaps directionVariantMapping;
     bool disableBMFDynamicWeights = false;
     bool createBoardTileMask = false;
-    // Liquids rise by hundredths of a row.
+    // Whether the level of a liquid can be set in hundredths of a row.
     bool allowPartialLiquidLevels = false;
 
     static void Describe(TypeDescription<BoardInspectorUISettings> type);
 };
 
 struct BoardViewerFixups {
-    // For the game's hook.
+    // Only used by hooks of the game.
     Ref<SceneObject> spreadModeMaskTemplate;
     static void Describe(TypeDescription<BoardViewerFixups> type);
 };

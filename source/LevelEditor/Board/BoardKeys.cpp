@@ -15,8 +15,9 @@ void BoardKeys::Begin() {
     keys->ActivateContext(context);
 }
 
-// The digits choose what is removed, or else a look. Letters choose blocks where those are seen. Nothing is edited
-// beside a game. This waits for the end of the frame, as what is switched on and off again in one stays on.
+// Activates the shortcuts for the present tool and tab. Digits choose what the remove tool removes; with other tools
+// they choose a look. Letters choose elements while the palette is open. During a game none of them works.
+// This happens at the end of the frame, since a context that is switched off and on again within a frame stays on.
 void BoardKeys::OnLateUpdate() {
     PexlarHotKeyManager *const keys = inspector ? inspector->hotKeyManager.Get() : nullptr;
     if (!keys)
@@ -40,11 +41,12 @@ void BoardKeys::OnLateUpdate() {
         else
             keys->DeactivateContext(context);
     }
-    // The settings of a mechanic may have taken them.
+    // The inspector of a mechanic may have taken these keys, so they are registered again.
     keys->RegisterContextAction(Keys::CONTEXT_VARIANTSELECTION, {{.funcName = "ChooseLook"}, this});
 }
 
-// Of the brush, on whatever page, or of what is inspected: that is on the board, so it has to be seen.
+// Chooses a look for the brush. While a cell is inspected, it chooses a look for the inspected element instead, if the
+// element's inspector is visible.
 void BoardKeys::ChooseLook(const std::string &digit) {
     const bool inspects = inspector->SelectMode() == ESelectMode::XRay;
     VariantsInspectorController *const looks =

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The keys that go with the tool and with the open tab.
+// The keyboard shortcuts that depend on the selected tool and the open tab.
 class BoardKeys final : public BoardEditorPart {
 public:
     void Begin() override;
@@ -14,7 +14,7 @@ public:
 private:
     void OnLateUpdate() override;
 
-    // The tool and the tab, by their numbers.
+    // The tool and the tab whose shortcuts are active.
     std::pair<int32_t, int32_t> belongTo{-1, -1};
 };
 

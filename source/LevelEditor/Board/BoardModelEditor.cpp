@@ -139,7 +139,7 @@ void BoardModelEditor::Put(const Vector3Int &destination, BlockModel &block) {
     ForEachCellPosDo(destination, block, &BoardModelEditor::EnsureTileExists);
 }
 
-// What a mechanic puts into it at once is a matter of chance, and belongs to a game.
+// Places the block without the random content that a mechanic puts into it at once: that belongs to a game.
 void BoardModelEditor::Set(const Vector3Int &cubeKey, BlockModel &block) {
     const bool isFilled = !block.GetContainedBlocks().empty();
     board.SetBlockModel(cubeKey, &block);
@@ -158,7 +158,7 @@ void BoardModelEditor::PlaceModifiers(const GridCellInfo &cell, PexlarError &res
             return;
         }
         block->AddModifier(*modifier.modifierDefinition, modifier);
-        // The board knows its blocks by their modifiers too.
+        // Places the block again, as the board also indexes blocks by their modifiers.
         Set(block->cubeKey, *block);
     }
 }
@@ -196,7 +196,7 @@ void BoardModelEditor::PasteBoardElements(const CopyPasteInfo &copied) {
                     Put(destination, block);
             } else if (const auto *const tile = entry.GetElement<TileData>()) {
                 ResetTransientProperties(gridKey);
-                // Where blocks come from another tile, nothing is spawned.
+                // A tile that gets blocks from another one needs no spawner.
                 const Vector2Int upstream =
                     gridKey + Directions::GetVector(Directions::GetOpposite(tile->spawnerDirection));
                 const TileModel *const before = board.TryGetTileModel(upstream);

@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// Changes a board the way designers do: places and removes blocks, modifiers, tiles and spawners, and resizes it.
-// Positions and results are those of the cell record. It never saves, redraws or shows a message.
+// Changes a board the way designers do: places and removes blocks, modifiers, tiles and spawners, and resizes it. It
+// never saves, redraws or shows a message.
 //
 // A block that covers several cells stands in its north-west corner: it reaches to higher columns and lower rows.
 class BoardModelEditor {
@@ -17,21 +17,21 @@ public:
     using TileModel = MatchGame::TileModel;
     using TileData = MatchGame::TileData;
 
-    // The board is the state's own as a live one. Both must outlive this.
+    // The board must be the live board of this state. Both must outlive this object.
     BoardModelEditor(BoardModel &board, const MatchGame::BoardStateDefinition &state,
                      PexlarConfigBoardInspector &boardInspectorConfig,
                      const MatchGame::BoardServices *services = nullptr);
 
     BoardModel &Board() const { return board; }
-    // What changes are counted from.
+    // The start position that changes are compared with.
     const MatchGame::StoredBoard &Original() const { return drawing.Original(); }
-    // The start position that it is now.
+    // Returns the edited board as a start position.
     MatchGame::StoredBoard Store() { return drawing.Draw(board); }
-    // Becomes a start position that this has given. It must be as large as the board.
+    // Replaces the board's content by a start position of the same size.
     void Restore(const MatchGame::StoredBoard &stored);
 
-    // With a shift the columns and rows come and go at the left and at the bottom. Views and mechanics of the board
-    // know its old size, and must be made anew.
+    // With doShift columns and rows are added or removed at the left and at the bottom. Views and mechanics keep the
+    // old size, so they must be created again afterwards.
     PexlarError Resize(const Vector2Int &delta, bool doShift, const Vector2Int &minSize, const Vector2Int &maxSize) {
         return Resize(Vector3Int(delta), doShift, minSize, maxSize);
     }
@@ -39,18 +39,19 @@ public:
 
     PexlarError PlaceBoardElement(const GridCellInfo &cell);
     PexlarError RemoveBoardElement(const GridCellInfo &cell);
-    // Layer 0 is the tile with all that stands on it, 1 only its spawner.
+    // Removes the tile with all that stands on it (layerType 0), or only its spawner (layerType 1).
     void RemoveTile(const Vector2Int &gridKey, int32_t layerType, PexlarError &result);
     void RemoveBlockModel(int32_t layer, const Vector2Int &gridKey, PexlarError &result);
-    // Without a source the target only ceases to be a hole.
+    // Gives the target the source's settings. Without a source the target only stops being a hole.
     bool SetTileModel(TileModel *target, const TileData *source);
     void PasteBoardElements(const CopyPasteInfo &copied);
     void ClearAllBlocks(int32_t x, int32_t y);
 
-    // Puts each tile where it says that it belongs. True where one wasn't there.
+    // Sorts the tiles by their grid keys. Returns whether any tile was at a wrong index.
     bool SyncTileGridOrderWithData();
 
-    // Cells, not blocks. Without an info it counts all blocks of the default layer.
+    // Returns how many cells the blocks of this kind cover; without info, how many cells of the default layer are
+    // filled.
     static int32_t GetNumBlocksOnBoard(const BoardModel &board, const BlockDefInfo *info = nullptr,
                                        std::string_view primaryVariantName = {});
     static bool IsValidPlacement(const Vector3Int &destination, const BlockModel &block, const BoardModel &board);
@@ -66,7 +67,7 @@ private:
     void PlaceBlock(const GridCellInfo &cell, PexlarError &result);
     void PlaceModifiers(const GridCellInfo &cell, PexlarError &result);
     BlockModel &CreateBlock(const GridCellInfo &cell, BlockModel *present);
-    // Takes the place of all that stands on its cells.
+    // Replaces all that stands on the block's cells.
     void Put(const Vector3Int &destination, BlockModel &block);
     void Set(const Vector3Int &cubeKey, BlockModel &block);
     void ResetTransientProperties(const Vector2Int &gridKey);

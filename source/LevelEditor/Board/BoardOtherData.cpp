@@ -18,7 +18,7 @@ void BoardOtherData::Begin() {
     ShowLevelFields();
 }
 
-// --- Its colours ---
+// --- Colours ---
 
 void BoardOtherData::SetOtherDataListViewDataSource() {
     const MatchGame::BoardStateDefinition *const state = inspector->BoardState();
@@ -47,12 +47,12 @@ void BoardOtherData::OnOtherDataChanged() {
         const auto chosen = availableSpawners.find(name->Value);
         if (chosen != availableSpawners.end())
             state->colorFactory = chosen->second;
-        // One that isn't offered stays.
+        // A factory that isn't among the choices stays.
         else if (name->Value == PexlarUtils::NULL_COMBO_SELECTION)
             state->colorFactory = nullptr;
     }
     inspector->SetDirty();
-    // Its mechanics know the former colours.
+    // The board is loaded again, as its mechanics still have the former colours.
     inspector->LoadBoard();
 }
 
@@ -72,9 +72,9 @@ void BoardOtherData::OnRCWEnableToggle(bool active) {
     inspector->SetDirty();
 }
 
-// --- Its own fields ---
+// --- The level's own fields ---
 
-// The level's other fields stand in the inspector for any asset, which saves with this one and has its history here.
+// Shows the level's other fields in the inspector for any asset. They are saved and undone together with the board.
 void BoardOtherData::ShowLevelFields() {
     const AssetTypeInfo *const plain = editorConfig->MainConfig()->GetAssetTypeInfo("DataAsset");
     PexlarUtils::DestroyChildrenImmediate(*levelFields);

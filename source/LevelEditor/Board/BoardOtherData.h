@@ -25,7 +25,7 @@ public:
     void OnRCWEnableToggle(bool active);
 
     void ShowLevelFields();
-    // None where the plain inspector is missing.
+    // Null if the plain inspector is missing.
     AbstractInspectorController *LevelInspector() const { return levelInspector.Get(); }
 
     static void Describe(TypeDescription<BoardOtherData> type);
@@ -35,10 +35,10 @@ private:
     Ref<Label> colorRatioInfoText;
     Ref<Label> colorPrioritiesText;
     Ref<Toggle> rcwEnabledToggle;
-    // Gets the inspector for the level's own fields.
+    // Parent of the inspector for the level's own fields.
     Ref<Transform> levelFields;
     Ref<AbstractInspectorController> levelInspector;
-    // That the level's colours can come from.
+    // The factories that the level's colours can come from.
     BoardEditingUtil::SpawnersByName availableSpawners;
 };
 

@@ -23,7 +23,7 @@ static UserSettingsDefinitionBoardEditing::BoardInspectorSettings &UserSettings(
     return UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings;
 }
 
-// The list has the item once, or not at all.
+// Adds the item if it is missing, or removes it.
 template <typename T>
 static void SetListed(std::vector<T> &list, const T &item, bool is) {
     if (!is)
@@ -81,7 +81,7 @@ void BoardOverlayChoices::DoHideLayers(const HiddenLayerCallback &callback) {
     };
     for (int32_t layer = 0; layer < LayerCount(); layer++) {
         const bool isHidden = IsHideLayer(layer);
-        // What is played is seen as players see it.
+        // During a game the board looks as it does for players, with all its layers.
         if (!inspector->playableBoardController())
             show(layer, isHidden);
         if (callback)
@@ -151,7 +151,7 @@ void BoardOverlayChoices::OnUserSettingsChanged(const UserSettingsDefinitionBoar
         FadeLayersAnew();
 }
 
-// What was fainter gets its colours back first.
+// Makes all layers opaque before it fades the hidden ones again.
 void BoardOverlayChoices::FadeLayersAnew() {
     for (int32_t layer = 0; layer < LayerCount(); layer++)
         inspector->Viewer().SetBoardLayerTransparency(layer, 1);
@@ -195,7 +195,7 @@ void BoardOverlayChoices::ActivateOverlaysFromSettings() {
     OnBoardElementOverlayUpdate(-1);
 }
 
-// --- Kinds that stand in for others ---
+// --- Stand-ins for blocks ---
 
 void BoardOverlayChoices::ShowBlockRemap() {
     blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());

@@ -16,7 +16,7 @@ namespace LevelEditor {
 
 class UserSettingsDefinitionBoardEditing;
 
-// What the user wants to see of the board, and over it.
+// Where the user chooses the visible layers and overlays.
 class BoardOverlayChoices final : public BoardEditorPart {
 public:
     using HiddenLayerCallback = std::function<void(int32_t layer, bool isHidden)>;
@@ -26,24 +26,25 @@ public:
     bool IsHideLayer(int32_t layer) const;
     void DoHideLayers(const HiddenLayerCallback &callback = {});
     void FadeLayersAnew();
-    // Its number.
+    // Shows or hides the layer with this number.
     void ToggleLayer(const std::string &text);
-    // An index is that of a row which the user has clicked, and what he has chosen is remembered.
+    // Applies the selection of the list. An index is the row that the user has clicked: the selection is then saved,
+    // too. -1 only applies it.
     void OnOverlayHideLayerListUpdate(int32_t index, const std::string &item = {});
     void OnBoardElementOverlayUpdate(int32_t index, const std::string &item = {});
     void HideLayersFromSettings();
     void ActivateOverlaysFromSettings();
     void OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
                                const UserSettingsDefinitionBoardEditing &now);
-    // All of them anew, as the board is another one.
+    // Applies all choices to a new board.
     void Redraw() {
         DoHideLayers();
         OnBoardElementOverlayUpdate(-1);
     }
 
-    // The board has been made anew.
+    // Applies the state of blockRemapToggle to a new board.
     void ShowBlockRemap();
-    // Kinds of blocks that stand in for others, from now on.
+    // Replaces blocks by the stand-ins that the configuration lists, or brings the original blocks back.
     void OnToggleBlockRemap(bool enable);
 
     static void Describe(TypeDescription<BoardOverlayChoices> type);
@@ -51,14 +52,14 @@ public:
 private:
     int32_t LayerCount() const;
 
-    // What is selected here is hidden. The index is the layer.
+    // Selected layers are hidden. The index is the layer.
     Ref<Norvex::ListViewString> hideLayerListView;
-    // "<None>" stands first.
+    // Begins with "<None>".
     Ref<Norvex::ListViewString> singleSelectOverlayListView;
     Ref<Norvex::ListViewString> multiSelectOverlayListView;
-    // Tells what the hidden layers hold.
+    // Lists what the hidden layers hold.
     Ref<Norvex::PexlarConsoleLogger> layerDescriptionConsole;
-    // Only seen where some kinds are to be replaced.
+    // Only visible if the configuration lists stand-ins for blocks.
     Ref<Toggle> blockRemapToggle;
 };
 

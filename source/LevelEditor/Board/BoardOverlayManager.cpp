@@ -34,7 +34,7 @@ void BoardOverlayManager::Redraw(const BoardModel &board, int32_t flags) {
     PexlarUtils::DestroyChildrenImmediate(*rowColumnHeaders);
     if (flags & RowColumnHeaders)
         DrawHeaders(board);
-    // The cells are the same for all boards of a size.
+    // Boards of the same size have the same cells, so these are only drawn for another size.
     const Vector2Int size = flags & GridCells ? board.GridSize() : Vector2Int();
     if (cells.Size() != size)
         DrawGridCells(size);
@@ -69,7 +69,7 @@ void BoardOverlayManager::AddHeader(const std::string &name, const Vector2 &posi
 void BoardOverlayManager::DrawHeaders(const BoardModel &board) {
     constexpr float gap = 0.2f;
     const Vector2Int size = board.GridSize();
-    // The mark of a spawner has the number itself.
+    // A header is left out where the mark of a spawner already shows the number.
     const auto isFree = [&](int32_t x, int32_t y, bool isRow) {
         const TileModel &tile = board.GetTileModel({x, y});
         return !tile.spawnerFactory || (isRow ? Upstream(tile).x == 0 : Upstream(tile).x != 0);

@@ -24,7 +24,7 @@ public:
 private:
     Ref<Label> text;
     Ref<SpriteRenderer> mark;
-    // Where blocks come from the board beside this one.
+    // Visible if the spawner's blocks come from the neighbouring board.
     Ref<SceneObject> underline;
 };
 
@@ -33,7 +33,7 @@ private:
 class BoardOverlayManager final : public Component {
 public:
     using BoardModel = MatchGame::BoardModel;
-    // Bits.
+    // What to redraw, as bits.
     enum ERedrawFlags : int32_t {
         RowColumnHeaders = 1,
         GridCells = 2,
@@ -48,51 +48,51 @@ public:
         Invalid = -1
     };
 
-    // What is drawn for one entry of the configuration.
+    // Passed to the functions that draw the configured overlays.
     struct BoardElementOverlayContext {
         const BoardModel *boardModel = nullptr;
         std::function<bool(int32_t layer)> hideLayerDelegate;
         const MatchGame::BoardStateDefinition *boardStateDef = nullptr;
         std::vector<std::string> funcData;
 
-        // Without somebody to ask, all are.
+        // Without a delegate all layers are hidden.
         bool IsHideLayer(int32_t layer) const { return !hideLayerDelegate || hideLayerDelegate(layer); }
     };
     using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
-    // By cell: each has one at most for the mutually exclusive entries, and one for all others.
+    // The overlay of each cell, by the cell's hash key. Mutually exclusive entries share one map, all others another.
     using UsedGridKeys = std::map<int32_t, Ref<BoardElementOverlay>>;
 
-    // The mount of all entries that can be seen together.
+    // Parent of the overlays that can be seen together.
     static constexpr std::string_view COMMON_BLOCK_ELEMENT_OVERLAY_MOUNTNAME = "commonMount";
 
     void Initialize(PexlarConfig &config);
     void Redraw(const BoardModel &board, int32_t flags);
-    // Without a board there is nothing to tell.
+    // Called when there is no board any more.
     void Clear();
 
-    // Without multiSelect it is the only one. With it, a second time deselects.
+    // Selects the cell. Without multiSelect all other cells are deselected; with it, a second call deselects the cell.
     SpriteRenderer *SelectBlock(const Vector2Int &gridKey, bool multiSelect);
     void DisableAllSelectors();
     std::vector<Vector2Int> GetSelectedBlockPositions() const;
     int32_t NumSelectorsActive() const { return int32_t(GetSelectedBlockPositions().size()); }
     void SetSelectorActive(bool active) { selectors->Host()->SetActive(active); }
 
-    // Draws the entries that are switched on. One without a namespace names a member of this; a hook of the game gets
-    // (context, mount, used cells, entry), the last three as std::shared_ptr or references to objects.
+    // Draws the overlays that are switched on. A function without a namespace is a member of this class; a hook of the
+    // game gets (context, mount, used cells, entry), the last three as std::shared_ptr or references to objects.
     void RedrawBoardElementOverlays(const BoardElementOverlayContext &context);
-    // The cell's own, or a new one.
+    // Returns the cell's present overlay, or creates one.
     BoardElementOverlay &CreateBoardElementOverlay(const Vector2Int &gridKey, UsedGridKeys &usedGridKeys,
                                                    Transform &mount, const OverlayEntry &entry);
-    // Whether an entry of this priority may write there.
+    // Whether an overlay of this priority may be drawn on the cell.
     static bool ShouldShowGridKey(const Vector2Int &gridKey, const UsedGridKeys &usedGridKeys, int32_t priority);
 
-    // What the pointer hits there; none outside.
+    // The cell's collider, which the pointer hits; null outside the board.
     BoxCollider *ColliderAt(const Vector2Int &gridKey) const;
 
     static void Describe(TypeDescription<BoardOverlayManager> type);
 
 private:
-    // Where and for what a member draws.
+    // Arguments of the members that draw overlays.
     struct Drawing {
         const BoardElementOverlayContext &context;
         Transform &mount;
@@ -117,7 +117,7 @@ private:
     void DoOverlayRabbitType(const Drawing &drawing);
     void DoOverlayConveyorBeltConfig(const Drawing &drawing);
 
-    // The text for each tile; an empty one draws nothing.
+    // Writes the text that textOf returns for each tile. Tiles with an empty text get no overlay.
     void DoOverlayTileModel(const Drawing &drawing,
                             const std::function<std::string(const MatchGame::TileModel &tile)> &textOf);
     void DrawBeltEnd(const Drawing &drawing, const MatchGame::BlockDefinition &belt, const Vector2Int &gridKey,

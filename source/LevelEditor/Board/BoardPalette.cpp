@@ -28,7 +28,7 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
     add("Tile", {});
     add("Hole", hole);
     const auto spawners = BoardEditingUtil::GetAvailableSpawners<BoardEditingUtil::SpawnersByName>(asset);
-    // "<None>" is the plain tile.
+    // Skips "<None>", which is the plain tile.
     for (const std::string &name : spawners.names | std::views::drop(1)) {
         TileData tile;
         tile.spawnerFactory = spawners.container.at(name);
@@ -63,7 +63,7 @@ void BoardPalette::Follow(VariantsInspectorController &looks) {
     looks.OnBlockElementUpdate->Updated.Add({this, &BoardPalette::OnBlockDataUpdate});
 }
 
-// The same kinds stay selected.
+// Fills both lists. Selected elements stay selected.
 void BoardPalette::FillPalette() {
     constexpr Vector2 iconSize(48, 48);
     const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
@@ -79,7 +79,7 @@ void BoardPalette::FillPalette() {
 }
 
 void BoardPalette::RenewSpawners() {
-    // The palette offers them with the tile.
+    // The list of tiles shows the spawners, so it is filled again.
     if (blockMgrSettings.tileList->Host()->IsActiveSelf())
         OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
     ShowBrush();
@@ -87,7 +87,7 @@ void BoardPalette::RenewSpawners() {
 
 void BoardPalette::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
-        // What is placed is looked up by the name of its definition, whatever the palette calls it.
+        // The block list uses the names of definitions, not those of the palette.
         const auto isAmong = [&](const auto &elements) {
             return std::ranges::any_of(elements, [&](const BoardElementInfo &info) {
                 return info.Definition() && info.Definition()->Name() == name &&
@@ -130,7 +130,7 @@ void BoardPalette::OnBlockDefinitionChanged(int index) {
         brush.selectedTileModel = tile ? std::move(tile) : std::make_shared<TileData>();
         ui.tileList->SetDataSource(
             std::make_shared<Norvex::IconList>(LooksOfTile(inspector->assetToEdit.Get(), *boardInspectorConfig)));
-        // These have taken their room from the list.
+        // Scrolls again in the next frame, as the list of tiles has just made this list smaller.
         inspector->StartRoutine(inspector->WaitAndExecute(
             0, {this, [this, index] { blockMgrSettings.blockDefinitionList->ScrollTo(index); }}));
     } else
@@ -191,7 +191,7 @@ void BoardPalette::RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool upd
     ShowBrush();
 }
 
-// Beside the tool stands what it places.
+// Says beside the tool what a click places.
 void BoardPalette::ShowBrush() {
     const BlockData &data = *brush.selectedBlockData;
     const TileData *const tile = brush.selectedTileModel.get();

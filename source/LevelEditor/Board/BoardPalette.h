@@ -12,12 +12,12 @@ namespace LevelEditor {
 
 class VariantsInspectorController;
 
-// All that can be placed, and what a click places now: the brush.
+// The lists of elements that can be placed, and the brush, which is what a click places now.
 class BoardPalette final : public BoardEditorPart {
 public:
     enum class EBlockElementTabs : int32_t { Blocks = 0, Modifiers = 1, TilesSpawners = 2 };
 
-    // Its looks stand below each list, and then the inspectors that belong to what is selected.
+    // The controls of the palette. Below each list stand the looks of the selected element, followed by its inspectors.
     struct BlockManagementSettings {
         Ref<Norvex::DesktopTabs> elementTabs;
         Ref<Norvex::ListViewIconsWithFilter> blockDefinitionList;
@@ -26,7 +26,7 @@ public:
         Ref<Norvex::ListViewIconsWithFilter> modifierDefinitionList;
         Ref<VariantsInspectorController> modifierVariantsInspector;
         Ref<RectTransform> modifierInspectorContainer;
-        // Tiles that are needed often.
+        // A plain tile, a hole, and a tile for each spawner.
         Ref<Norvex::ListViewIcons> tileList;
         static void Describe(TypeDescription<BlockManagementSettings> type);
     };
@@ -34,15 +34,16 @@ public:
     void Begin() override;
     GridCellInfo &Brush() { return brush; }
 
-    // Others can be placed now.
+    // Called when the choice of placeable elements has changed.
     void FillPalette();
-    // So can other spawners.
+    // Called when the spawners have changed.
     void RenewSpawners();
-    // What its fields choose from may have changed on another page. The look and the fields that it has stay.
+    // Called when another page may have changed the choices in the brush's fields. The brush keeps its look and field
+    // values.
     void RenewBrushChoices();
     void ReselectElement() { OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex()); }
     void ShowBrush();
-    // What is chosen among these looks is placed, be it at once or with the next click.
+    // From now on, a look that is chosen in this inspector is placed, at once or with the next click.
     void Follow(VariantsInspectorController &looks);
 
     void OnBlockManagementTabSelect(int32_t tabIdx);
@@ -54,12 +55,12 @@ public:
     static void Describe(TypeDescription<BoardPalette> type);
 
 private:
-    // Tells of names in the block list that nothing has.
+    // Reports names in the block list that don't exist.
     void SpellCheckBlocklist(const Blocklist &blocklist) const;
     void OnTileChosen(int index);
 
     BlockManagementSettings blockMgrSettings;
-    // Tells what a click places.
+    // Says what a click places.
     Ref<Label> brushLabel;
     GridCellInfo brush;
 };

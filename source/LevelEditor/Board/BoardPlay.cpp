@@ -20,7 +20,7 @@ using namespace MatchGame;
 
 namespace {
 
-// Whoever watches needs time for what happens.
+// Gives animations their real durations, as somebody is watching. In the base class they take no time.
 class PlayedBoardServices final : public QuietBoardServices {
 public:
     using QuietBoardServices::QuietBoardServices;
@@ -41,7 +41,7 @@ struct BoardPlay::PlayedBoard {
     PlayedCopy copy;
     std::unique_ptr<BoardServices> services;
     std::shared_ptr<BoardController> board;
-    // Asked for in the middle of a cascade, it follows that.
+    // Whether a shuffle was requested during a cascade. The board is shuffled after the cascade.
     bool isShuffleDue = false;
 
     PlayedBoard(const EditedFile &file, int32_t seed, bool useRuntimeColors) : copy(file) {
@@ -145,7 +145,7 @@ void BoardPlay::HandleSwapGesture(const DualVector2 &cells) {
     ResolvePlayed(SWAP_CONTEXT);
 }
 
-// What comes at its end is lost with the board.
+// Resolves the played board, and then calls onComplete, unless the board is gone by then.
 void BoardPlay::ResolvePlayed(std::string_view context, std::function<void()> onComplete) {
     const auto goOn = [this] {
         SetBoardInputEnabled(true);
@@ -178,7 +178,7 @@ void BoardPlay::KillPlayMode(bool delayGestureDispose) {
     Host()->SetActive(false);
     if (!played)
         return;
-    // The goals that are seen are those of the edited board then.
+    // Releases the views of the goals, which show those of the edited board again.
     played->board->blockGoalViewSets.clear();
     inspector->ShowBoardAfterPlay();
     played.reset();
@@ -205,7 +205,7 @@ void BoardPlay::ShuffleBoardPlayMode() {
                   [this] { played->board->GetSimulator().SetBoolData(Simulator::DataKey::ForceShuffle, false); });
 }
 
-// --- What the moves are worth ---
+// --- Ratings of moves ---
 
 void BoardPlay::CalculateMoveQuality() {
     if (!played)

@@ -13,24 +13,24 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
-// Plays the edited board, on a copy as a save would write it now. Editing rests meanwhile: this panel covers the pages.
+// Plays a copy of the edited board, as a save would write it now. Editing has to wait: this panel covers the pages.
 class BoardPlay final : public BoardEditorPart {
 public:
     void Begin() override;
 
     void DoPlayMode();
     void OnRestartPlaymode();
-    // The gestures may have to last a moment longer, as one of them may have led here.
+    // With delayGestureDispose the gestures live until the end of the frame, as one of them may be the caller.
     void KillPlayMode(bool delayGestureDispose);
-    // The board that it is a copy of is gone.
+    // Called when the edited board is gone.
     void Forget() { played.reset(); }
     void EndFrame() { formerGestures.clear(); }
-    // None while nothing is played.
+    // Null while nothing is played.
     MatchGame::BoardController *playableBoardController() const;
 
     void HandleSwapGesture(const DualVector2 &cells);
     void ShuffleBoardPlayMode();
-    // Tells what the move AI thinks of each move that there is now.
+    // Lists how the move AI rates each possible move.
     void CalculateMoveQuality();
     void ShowRuntimeColorWeights(const MatchGame::BoardStateDefinition &state);
 
@@ -56,7 +56,7 @@ private:
 
     std::shared_ptr<PlayedBoard> played;
     Gestures gestureDetectors;
-    // One of them may have ended the game, and is still at work until the end of the frame.
+    // One of these gestures may have ended the game, and still runs until the end of the frame.
     Gestures formerGestures;
     std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
 };

@@ -38,7 +38,7 @@ void BoardSize::ResizeBoard(const std::string &button) {
     if (change.shifts)
         inspector->History().ShiftNamedCells(change.delta);
     inspector->ApplyEdit();
-    // Its views and mechanics know the old size.
+    // The board is loaded again, as its views and mechanics still have the old size.
     inspector->LoadBoard();
 }
 

@@ -8,7 +8,7 @@ namespace LevelEditor {
 class BoardSize final : public BoardEditorPart {
 public:
     void Begin() override;
-    // By the name of the button: "+Right", "-Top" and so on.
+    // Resizes the board as the button's name says: "+Right", "-Top" and so on.
     void ResizeBoard(const std::string &button);
     void OnResizerStateChanged();
     static void Describe(TypeDescription<BoardSize> type);

@@ -52,7 +52,7 @@ void BoardSpawners::SetBMFDataSource() {
     bmfListView->SetDataSource(std::move(rows));
 }
 
-// What refers to it, as the user has it by now.
+// Names of all that refers to the asset, also in unsaved files.
 static std::string ReferencersOf(const DataAsset &part) {
     PexlarUtils::ReferencingAssets referencing;
     PexlarUtils::CacheReferencingAssets(&part, referencing);
@@ -83,7 +83,7 @@ void BoardSpawners::OnShowInfoSpawners() {
         PexlarUtils::ShowReleaseNotes(type);
 }
 
-// --- New ones ---
+// --- New spawners ---
 
 // Asks for a type, one of its templates and a name.
 class BoardSpawners::AddSpawnerDialog final : public Target {
@@ -233,12 +233,12 @@ void BoardSpawners::OnDeleteSpawnerClicked() {
 
 bool BoardSpawners::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) {
     const bool isAlone = !inspector->Dirty();
-    // The board is made of them.
+    // The board is cleared first, as it still uses the deleted spawners.
     inspector->ClearBoard();
     for (const Ref<DataAsset> &spawner : spawners)
         PexlarAssetDatabase::RemoveObjectFromAsset(spawner.Get());
     ShowChanged();
-    // Whatever else has changed isn't saved unasked.
+    // Saves the deletion at once, unless this would also save other changes, which nobody has asked for.
     if (isAlone)
         inspector->OnSave();
     return true;

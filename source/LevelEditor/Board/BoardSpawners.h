@@ -34,15 +34,15 @@ private:
     std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
     void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
     bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
-    // It waits for a save, and no undo takes it back.
+    // Shows a change of the spawners, which waits for a save and can't be undone.
     void ShowChanged();
 
     Ref<Norvex::ListViewIcons> bmfListView;
-    // Who uses the selected one.
+    // Names the assets that use the selected spawner.
     Ref<Label> spawnerReferencersText;
-    // Of the file, above those of its spawners.
+    // The tree node of the level's file, and parent of the spawners' nodes.
     std::shared_ptr<TreeNode> mainAssetTreeNode;
-    // What was chosen last when a spawner was added: its type, and the template of each type.
+    // The last choices for a new spawner: its type, and the template of each type.
     std::string prevNewBMFTypeName;
     std::map<std::string, std::string> prevAssetTemplateTypeLookup;
 };

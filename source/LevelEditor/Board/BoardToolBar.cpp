@@ -49,7 +49,7 @@ void BoardToolBar::OnGenerateLevels() {
             "Tried to generate levels but LevelDefinition was null.");
         return;
     }
-    // They are copies of its file.
+    // Unsaved changes are saved first, as the generated levels are copies of the file.
     if (!inspector->Dirty() || inspector->OnSave())
         abstractsLevelGenerator->GenerateLevels(*level);
 }
@@ -64,7 +64,7 @@ void BoardToolBar::OnPaintBoard() {
     if (!colors)
         return;
     inspector->Editor().Board().random.Seed(int32_t(std::chrono::system_clock::now().time_since_epoch().count()));
-    // The other mechanics of a start belong to the game.
+    // Runs only the mechanic that chooses the colours. The others that run at the start belong to a game.
     MatchGame::Queue unseen(MatchGame::Queue::Sink::None);
     colors->Finalize(unseen);
     inspector->ApplyEdit();
@@ -77,7 +77,7 @@ void BoardToolBar::OnCheck() {
     if (inspector->InEmbeddedConfigWorkflow())
         return;
     inspector->SyncDefinitions().ShowNotification(*editorConfig);
-    // What a save brings along by itself isn't missing.
+    // Adds first what a save would add by itself, so that the check doesn't report it as missing.
     const PexlarFuncRPC &beforeSaving = editorConfig->MainConfig()->rpcDefs.assetPreSaveRPC;
     if (beforeSaving.IsValid())
         beforeSaving.ExecuteStatic({ToValue(inspector->assetToEdit.Get())});

@@ -8,23 +8,23 @@ class IAbstractsLevelGenerator;
 class LevelWinRate;
 class SubInspectorContainer;
 
-// The bar over the board. Beside the tool it has what concerns the whole level: to check it, to find out how hard it
-// is, to paint it, and to make a family of it.
+// The bar over the board. Beside the tools it has what concerns the whole level: checking it, finding out how hard it
+// is, painting it, and making a family of levels from it.
 class BoardToolBar final : public BoardEditorPart {
 public:
     void OnWinRate();
-    // The level is another one now.
+    // Called when the level has changed.
     void EndWinRate();
     void OnSoakTest();
     void OnGenerateLevels();
-    // Settles what the start of a game leaves to chance.
+    // Chooses the random looks and colours now, as the start of a game does.
     void OnPaintBoard();
     // Tells what is wrong with the level as it stands.
     void OnCheck();
     void OnRestartPlaymode();
-    // A family of levels is being made.
+    // Whether a family of levels is being made.
     bool IsAtWork() const;
-    // Some buttons are only seen while the board is played, the rest only else.
+    // Some buttons are only seen while the board is played, the others only while it isn't.
     void ShowPlayButtons(bool isPlaying);
 
     static void Describe(TypeDescription<BoardToolBar> type);
@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> soakTesterBtn;
     Ref<SceneObject> winRateBtn;
     Ref<SceneObject> restartPlaymodeBtn;
-    // Only for levels with something to choose.
+    // Only seen for levels that can become a family.
     Ref<SceneObject> generateLevelsBtn;
     Ref<LevelWinRate> winRate;
     WeakReference winRateSession;

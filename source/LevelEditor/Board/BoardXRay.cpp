@@ -23,7 +23,7 @@ void BoardXRay::Begin() {
 void BoardXRay::OnXRayClick(const Vector2Int &gridKey) {
     cell.gridPos = gridKey;
     cell.logicalGridPos.reset();
-    // Several cells can get a copy.
+    // While a copy can be pasted, Ctrl selects several cells to paste into.
     constexpr std::array control{KeyCode::LeftControl, KeyCode::RightControl};
     const bool adds = inspector->Tools().CopyAndPasteState() == SelectionMenuManager::CopyPasteState::PasteEnabled &&
                       PexlarUtils::GetAnyKeyStillDown(control);
@@ -79,7 +79,7 @@ void BoardXRay::OnSelectXRayBlockItem(int index) {
     const BlockModel *const onBoard =
         block ? inspector->editorBoardController()->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->LayerNum))
               : nullptr;
-    // An undo may have taken it away since.
+    // An undo may have removed the block, so the cell's elements are listed again.
     if (block && !onBoard)
         return SetXRayElementListDataSource(cell.gridPos);
     cell.ResetBlockElementData(true);
@@ -112,7 +112,7 @@ void BoardXRay::OnXRayDeleteBlockElement() {
     cell.cellTypeRemoval = entry->IsModifier()    ? CellType::Modifier
                            : entry->LayerNum >= 0 ? CellType::Block
                                                   : CellType::Tile;
-    // As it stands on the board, whatever the inspector has made of it.
+    // Uses the modifier as it stands on the board, without the changes made in the inspector.
     if (const auto *const modifier = entry->GetElement<ModifierData>()) {
         cell.selectedBlockData->modifiers = {*modifier};
         if (!boardInspectorConfig->FindModifierDefInfo(modifier->modifierDefinition.Get()))

@@ -8,25 +8,25 @@ namespace LevelEditor {
 class ListViewXRayBlocks;
 class VariantsInspectorController;
 
-// What stands on one cell of the board, element by element, and copies of it for others.
+// Lists the elements that stand on one cell of the board, and copies them to other cells.
 class BoardXRay final : public BoardEditorPart {
 public:
     void Begin() override;
 
-    // None until a cell was clicked.
+    // Empty until a cell is clicked.
     const std::optional<Vector2Int> &Position() const { return cell.gridPos; }
     GridCellInfo &Cell() { return cell; }
 
     void OnXRayClick(const Vector2Int &gridKey);
     void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);
-    // The board has changed there.
+    // Called when the cell may have changed.
     void Refresh() { SetXRayElementListDataSource(cell.gridPos); }
     void OnSelectXRayBlockItem(int index);
-    // What the fields choose from may have changed on another page.
+    // Called when the choices of the fields may have changed on another page.
     void RenewChoices();
     void OnXRayDeleteBlockElement();
 
-    // False where there is nothing to copy or paste. What is copied stays until the next time.
+    // False if there is nothing to copy or paste. Copied elements can be pasted until others are copied.
     bool OnCopyBlockAction();
     bool OnPasteBlockAction();
     void OnCancelPasteBlockAction() { copyPasteInfo.Invalidate(); }

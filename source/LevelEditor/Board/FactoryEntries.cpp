@@ -11,7 +11,7 @@ using Container = GenericBlockDataContainer;
 
 namespace {
 
-// The action gets the entries: a list, or the only one.
+// Calls the action with the entries: a list, or the only one.
 template <typename Action>
 void Visit(Factory &factory, Action action) {
     if (auto *const sequence = SettingsOf<SequenceBlockModelFactory>(&factory))

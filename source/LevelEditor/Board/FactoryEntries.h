@@ -6,28 +6,29 @@ namespace LevelEditor {
 struct AssetTypeInfo;
 }
 
-// What the kinds of factories have in common: a list of entries, of which some have exactly one.
+// Reads and writes the entries of factories, whatever their type. Factories of some types always have exactly one
+// entry.
 namespace LevelEditor::FactoryEntries {
 
 using Factory = MatchGame::BlockModelFactoryDefinition;
 using Entry = GenericBlockDataContainer::Entry;
 
-// None for a factory of another kind.
+// Null for a factory of another type.
 template <typename Kind>
 typename Kind::Settings *SettingsOf(Factory *factory) {
     auto *const known = dynamic_cast<MatchGame::BlockModelFactoryDefinitionOf<Kind> *>(factory);
     return known ? &known->prototype : nullptr;
 }
 
-// A row or choice for a factory or a type of them, with the picture of the type.
+// Creates a list item for a factory or a type of factories, with the picture of the type.
 std::shared_ptr<Norvex::IconListItem> Choice(std::string name, const AssetTypeInfo *type, std::any data);
 
-// Copies, except of factories.
+// Copies of the entries. Factories in them aren't copied.
 std::vector<Entry> Of(Factory &factory);
 void Set(Factory &factory, const std::vector<Entry> &entries);
-// Whether there may be more or fewer.
+// False if there is always exactly one entry.
 bool IsList(Factory &factory);
-// With the block that a spawner brings by default. None, and the user has been told why, without one.
+// Creates an entry with the default block of spawners. If there is no such block, tells the user and returns nullopt.
 std::optional<Entry> New(Factory &factory, int32_t weight);
 
 }

@@ -14,13 +14,13 @@ namespace LevelEditor {
 class BlockDataVariantInspectorController;
 class PexlarConfigBoardInspector;
 
-// Edits a field of MatchGame::BlockData. The field's option HostsideAsset is the asset that has it.
+// Edits a field of MatchGame::BlockData. The field's option HostsideAsset is the asset that holds the field.
 class GenericDataBlockDataEditor final : public Norvex::GenericAbstractDataEditor {
 public:
     void Initialize(const std::shared_ptr<Norvex::AbstractGenericDataField> &data, Action dataChangedEvent) override;
 
     void SetBlockDefDataSource();
-    // A kind that nobody may choose stays, with its name.
+    // Shows the field's block in the combo box, by its name if it isn't among the choices.
     void SetCurrentComboBlock();
     void ChangeBlockDef(int32_t listIdx, const std::shared_ptr<Norvex::IconListItem> &desc);
     void OnBlockDataUpdate(GridCellInfo &gridCellInfo, BlockDataUpdateEvent::DirectEditModeState editModeState);
@@ -39,7 +39,7 @@ private:
     Ref<BlockDataVariantInspectorController> blockDataVariantInspector;
     GridCellInfo selectionInfo;
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
-    // While the inspector is being set up.
+    // Set while the inspector is being set up.
     bool disableBlockDataUpdate = false;
     std::shared_ptr<BlockField> typedDataField;
 };

@@ -14,27 +14,27 @@ class VariantsInspectorController;
 // What the pointer is doing.
 enum class BoardDragState : int32_t { None, Dragging, DragEnd };
 
-// What one edit is about: where it happens, what is placed or removed, and the stroke that it is a part of. The
-// palette's record is the brush; that of the x-ray stands for something on the board.
+// One edit: where it happens, what is placed or removed, and the stroke that it is a part of. The palette's
+// GridCellInfo is the brush; that of the x-ray describes an element on the board.
 struct GridCellInfo {
     enum class ECellType : int32_t { Tile = 0, Block = 1, Modifier = 2, Invalid = -1 };
 
     ECellType cellTypePlacement = ECellType::Tile;
     ECellType cellTypeRemoval = ECellType::Tile;
-    // Of the block that is removed. For tiles 0 is the tile, and 1 its spawner.
+    // Layer of the removed block. For tiles 0 is the tile, and 1 its spawner.
     int32_t layerType = 0;
-    // None until the first click.
+    // Empty until the first click.
     std::optional<Vector2Int> gridPos;
-    // Where the edit happens, if that is another cell.
+    // The cell that is edited, if that isn't gridPos.
     std::optional<Vector2Int> logicalGridPos;
     Vector2Int initialGridPos;
     Vector2Int initialDirVector;
     Vector2Int curDirVector;
     Vector2Int prevDirVector;
     BoardDragState dragState = BoardDragState::None;
-    // The block on the cell is changed, and keeps its key and modifiers.
+    // Whether placing only changes the block on the cell, which keeps its key and modifiers.
     bool tryBlockInPlaceUpdate = false;
-    // Shared with inspectors and lists, which see each change.
+    // Inspectors and lists share this data, so they see each change.
     std::shared_ptr<MatchGame::BlockData> selectedBlockData = std::make_shared<MatchGame::BlockData>();
     std::shared_ptr<MatchGame::TileData> selectedTileModel;
     Ref<Image> blockElementImage;
@@ -46,7 +46,7 @@ struct GridCellInfo {
     Vector2Int GridPosForEdit() const { return logicalGridPos.value_or(gridPos.value_or(Vector2Int())); }
     void CacheSelectedBlockData();
     void RestoreCachedSelectedBlockData();
-    // Whoever holds the data sees that it is empty.
+    // Clears the selected block and tile. Whoever shares the block's data sees it cleared, too.
     void ResetBlockElementData(bool resetDataFields);
     GridCellInfo Clone() const;
 
@@ -60,19 +60,19 @@ struct XRayListElementInfo {
 
     Element element;
     int32_t LayerNum = -1;
-    // Copies of the cell have it too.
+    // Whether a copy of the cell includes the element.
     bool EnableCopy = true;
 
     XRayListElementInfo() = default;
     explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), LayerNum(layer) {}
 
     bool IsModifier() const { return std::holds_alternative<MatchGame::ModifierData>(element); }
-    // "2" for a block, "2M" for its modifiers, and "*" for the tile.
+    // Returns "2" for a block, "2M" for its modifiers, and "*" for the tile.
     std::string LayerText() const;
     std::string ElementName() const;
     void SetImage(Image &image) const;
 
-    // None where it is something else.
+    // Null if the element is of another type.
     template <typename T>
     const T *GetElement() const {
         return std::get_if<T>(&element);

@@ -48,7 +48,7 @@ void LevelWinRate::OnUpdate() {
     untilShown -= FrameTime::UnscaledDelta();
     if (!running || untilShown > 0)
         return;
-    // Where every run is to be the same, games come one by one.
+    // With stepped time every run must have the same results, so games are played one after another.
     const bool isStepped = SteppedTime::IsOn();
     if (isStepped)
         running->WaitFor(result.games + 1);

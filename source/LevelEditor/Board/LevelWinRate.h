@@ -8,13 +8,13 @@
 
 namespace LevelEditor {
 
-// Tells how hard a level is: the greedy player plays it a thousand times beside the editor, with the seeds and the
-// configuration of "./play --simulate", so both tell the same. What is known already is shown while the games go on.
+// Tells how hard a level is: the greedy AI plays it a thousand times in the background, with the seeds and the
+// configuration of "./play --simulate", so both report the same rate. Results so far are shown while the games go on.
 class LevelWinRate final : public Component {
 public:
     static constexpr int32_t GAMES = 1000;
 
-    // What designers call a level that is won so often, or more often.
+    // A grade of difficulty: its name, and the least share of games that are won.
     struct Band {
         float share = 0;
         std::string name;
@@ -22,7 +22,7 @@ public:
     };
 
     void Begin(std::shared_ptr<const PlayedCopy> level);
-    // The level is another one now. What was found out stays, and says so.
+    // Called when the level has changed. The result stays visible, marked as outdated.
     void End();
     bool IsRunning() const { return bool(running); }
     const MatchGame::LevelGames &Result() const { return result; }

@@ -72,7 +72,7 @@ static constinit ProcessWide<std::shared_ptr<Norvex::IconList>> spawnableBlocks;
 const std::shared_ptr<Norvex::IconList> &AbstractListViewBlockDataItem::BLOCK_DATA_SRC() {
     std::shared_ptr<Norvex::IconList> &list = spawnableBlocks.Get();
     PexlarConfigBoardInspector *const config = list ? nullptr : PexlarConfigBoardInspector::Current();
-    // As large as in the palette, which has most of these pictures already.
+    // The size of the palette's icons, most of which exist already.
     if (config)
         list = config->GetBoardElementList(ElementSettingFlags::Spawnable, false, true, true, Vector2(48, 48));
     else if (!list)
@@ -121,7 +121,7 @@ void AbstractListViewBlockDataItem::ChangeBlockEnabled(bool value) {
         InvokeDataChangedEvent();
 }
 
-// The pictures of all choices take a while, so they are made only when they are to be seen.
+// The pictures of all choices take a while, so they are made only when the combo box opens.
 void AbstractListViewBlockDataItem::Bind(BlockDataUI &ui) {
     ui.blockDefinitionCombo->Opening.Add({this, [this, &ui] {
                                               SetBlockDefDataSource(ui.blockDefinitionCombo.Get());
@@ -218,7 +218,7 @@ void ListViewBlockWeightComponent::UpdateBlockView(bool forceUpdate) {
 }
 
 void ListViewBlockWeightComponent::Change(int32_t &weight, const std::string &text) {
-    // What is shown may be rounded.
+    // An unchanged text keeps the exact weight, as the shown text may be rounded.
     const std::optional<int32_t> typed = text == Weights::ToText(weight) ? weight : Weights::Parse(text);
     const bool isAnother = typed && std::exchange(weight, *typed) != *typed;
     ShowWeights();

@@ -22,7 +22,7 @@ namespace LevelEditor {
 
 class BMFInspectorController;
 
-// One entry of a factory, as a list edits it: a block, one with a weight or an interval, or another factory.
+// One entry of a factory, as a list edits it: a block (alone, with a weight or with an interval), or another factory.
 class GenericBlockDataContainer final {
 public:
     using Block = std::shared_ptr<MatchGame::BlockData>;
@@ -34,9 +34,9 @@ public:
     GenericBlockDataContainer(Entry entry, Factory parentFactory, Factory parentFactoryDefinition,
                               BMFInspectorController *bmfController = nullptr);
 
-    // None for a factory. It lives as long as the entry.
+    // Null if the entry is a factory. Lives as long as the entry.
     Block GetBlockData() const;
-    // None where it is something else.
+    // Null if the entry is of another type.
     template <typename T>
     T GetElement() const {
         const T *const found = std::get_if<T>(&blockDataObject);
@@ -45,9 +45,9 @@ public:
     void SetBlockDataObject(Entry entry) { blockDataObject = std::move(entry); }
     const Entry &Object() const { return blockDataObject; }
 
-    // What the inspector works on, with all entries as they are now.
+    // The copy that the inspector works on, with all entries as they are now.
     const Factory &ParentFactory() const { return parentFactory; }
-    // What it edits.
+    // The edited factory itself.
     const Factory &ParentFactoryDefinition() const { return parentFactoryDefinition; }
     BMFInspectorController *BmfController() const { return bmfController.Get(); }
 
@@ -85,30 +85,31 @@ struct BlockWeightUI final : BlockDataUI {
     static void Describe(TypeDescription<BlockWeightUI> type);
 };
 
-// The base of the rows: each changes its entry in place, and tells. A kind of block that nobody may choose stays, with
-// its name.
+// The base class of the rows. Each row changes its entry in place, and raises OnDataChanged. A block that isn't among
+// the choices stays, with its name.
 class AbstractListViewBlockDataItem : public Norvex::ListViewItem<BlockDataEntry> {
 public:
-    // The blocks that spawners may bring, by their groups. All rows share this list, which is made when it is first
-    // asked for. Each item has its BoardElementInfo * as its data.
+    // The blocks that spawners may create, by their groups. All rows share this list, which is created at its first
+    // use. Each item's data is a BoardElementInfo *.
     static const std::shared_ptr<Norvex::IconList> &BLOCK_DATA_SRC();
     static void ResetStatics();
-    // A list that has items keeps them.
+    // Fills the combo box with the choices, unless it already has items.
     static void SetBlockDefDataSource(Norvex::ComboBox *combo);
     // Shows the block, or the name of one that isn't among the choices.
     static void ShowBlock(Norvex::ComboBox &combo, const MatchGame::BlockData *data);
-    // The data is of the chosen kind then, and has nothing of the one before. False for what is no choice.
+    // Gives the data the chosen block definition, and clears all that belonged to the former one. Returns false if the
+    // definition was already chosen.
     static bool TakeBlockDef(MatchGame::BlockData &data, const Norvex::IconListItem *chosen);
 
-    // With the index of the row.
+    // Passes the row's index.
     Signal<AbstractListViewBlockDataItem, int32_t> OnDataChanged;
 
     GenericBlockDataContainer::Block BlockDataItem() const { return Item() ? Item()->GetBlockData() : nullptr; }
     void MovedToCache() override { blockViewDirty = true; }
     virtual void UpdateBlockView(bool forceUpdate) {}
-    // Other entries have changed, or the factory.
+    // Called when other entries have changed.
     virtual void PostDataChangeUpdate() {}
-    // A negative index is its own.
+    // A negative index stands for this row.
     void InvokeDataChangedEvent(int32_t changedIdx = -1);
 
     void ChangeBlockDef(int32_t listIdx, const std::shared_ptr<Norvex::IconListItem> &item);
@@ -191,7 +192,7 @@ private:
     BlockIntervalUI DataUI;
 };
 
-// One of the factories beside the edited one, or one that all levels share.
+// Chooses another factory: one of the same level, or one that all levels share.
 class ListViewBlockModelFactoryComponent final : public AbstractListViewBlockDataItem {
 public:
     void SetData(const BlockDataEntry &container) override;
@@ -211,7 +212,7 @@ private:
 // The entries of one factory, in their order.
 class ListViewBlockData final : public Norvex::ListViewCustom<AbstractListViewBlockDataItem, BlockDataEntry> {
 public:
-    // An entry has changed, or stands elsewhere.
+    // Raised when an entry has changed or moved.
     using BlockDataChangedEvent = Signal<ListViewBlockData, int32_t>;
     BlockDataChangedEvent OnDataChanged;
 

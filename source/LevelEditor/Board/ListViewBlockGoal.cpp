@@ -25,7 +25,7 @@ std::vector<RectTransform *> ListViewBlockGoalComponent::ObjectsToResize() const
     return {DataUI.blockIcon->GetRectTransform(), DataUI.blockDetectorCombo->GetRectTransform()->ParentRect()};
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void ListViewBlockGoalComponent::SetData(const BlockGoalItem &goal) {
     if (!goal)

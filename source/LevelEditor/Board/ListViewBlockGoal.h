@@ -30,7 +30,8 @@ struct BlockGoalUI {
     static void Describe(TypeDescription<BlockGoalUI> type);
 };
 
-// What is collected, and how much of it. It changes its goal in place, and tells.
+// A row for one goal: what is collected, and how much of it. The row changes its goal in place, and raises
+// OnDataChanged.
 class ListViewBlockGoalComponent final : public Norvex::ListViewItem<BlockGoalItem> {
 public:
     static const std::shared_ptr<Norvex::IconList> &BLOCK_DATA_PRIMARY_SRC() { return BlockDetectorLists::Get(true); }
@@ -42,7 +43,7 @@ public:
     }
     static void ResetStatics() { BlockDetectorLists::Reset(); }
 
-    // With the index of the row.
+    // Passes the row's index.
     Signal<ListViewBlockGoalComponent, int32_t> OnDataChanged;
 
     void SetData(const BlockGoalItem &goal) override;
@@ -51,12 +52,12 @@ public:
     void ChangeBlockDetector(int index, const std::shared_ptr<Norvex::IconListItem> &chosen);
     void ChangeQuantity(const std::string &text);
     void ChangeBreakAll(bool collectsAll);
-    // A negative index is its own.
+    // A negative index stands for this row.
     void InvokeDataChangedEvent(int32_t index = -1);
 
-    // When the choices are to be seen: their pictures take a while.
+    // Called when the combo box opens: the pictures of the choices take a while.
     void SetBlockDetectorDataSource();
-    // What the list doesn't have stays, with its name.
+    // Shows the goal in the combo box, by its name if it isn't among the choices.
     void SetCurrentBlock(Norvex::ComboBox &combo);
     void UpdateBlockView();
 
@@ -72,7 +73,7 @@ private:
 // The goals of a level, or others like them, in their order.
 class ListViewBlockGoal final : public Norvex::ListViewCustom<ListViewBlockGoalComponent, BlockGoalItem> {
 public:
-    // A goal is another one, or stands elsewhere.
+    // Raised when a goal has changed or moved.
     using BlockDataChangedEvent = Signal<ListViewBlockGoal, int32_t>;
     BlockDataChangedEvent OnDataChanged;
 

@@ -46,7 +46,7 @@ void ListViewBlockModifierDataComponent::SetModifierDefDataSource() {
         modifierDefinitionCombo->SetDataSource(MODIFIER_DATA_SRC());
 }
 
-// The former one may have had more layers.
+// Whether the modifier has a stage with exactly these hit points.
 static bool HasStage(const MatchGame::ModifierDefinition &modifier, int32_t hp) {
     const MatchGame::VariantDefinition *const variant = modifier.Variant();
     int32_t total = 0;

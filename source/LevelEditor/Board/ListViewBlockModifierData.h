@@ -12,11 +12,11 @@ namespace LevelEditor {
 
 using ModifierItem = std::shared_ptr<MatchGame::ModifierData>;
 
-// Which modifier it is. What it has besides stays when another one is chosen.
+// A row that chooses the type of a modifier. The modifier's other data stays.
 class ListViewBlockModifierDataComponent final : public Norvex::ListViewItem<ModifierItem> {
 public:
     Signal<ListViewBlockModifierDataComponent, const ModifierItem &> OnDataChanged;
-    // The modifiers that spawners may bring; all rows share this list.
+    // The modifiers that spawners may create; all rows share this list.
     static const std::shared_ptr<Norvex::IconList> &MODIFIER_DATA_SRC();
     static void ResetStatics();
 

@@ -13,10 +13,10 @@ namespace LevelEditor {
 
 using ColorWeightItem = std::shared_ptr<MatchGame::DynamicColorWeightsByParamConfigDefinition::ParamDataField>;
 
-// How often one colour comes. The row's place tells which one it is.
+// How often one colour comes. The row's index is that of the colour.
 class ListViewDynamicBlockWeightComponent final : public Norvex::ListViewItem<ColorWeightItem> {
 public:
-    // With the index of the row, and its new weight.
+    // Passes the row's index and its new weight.
     Signal<ListViewDynamicBlockWeightComponent, int32_t, int32_t> OnDataChanged;
 
     void SetData(const ColorWeightItem &weight) override;

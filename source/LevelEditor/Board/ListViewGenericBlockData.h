@@ -15,10 +15,10 @@ namespace LevelEditor {
 
 using BlockDataFieldItem = std::shared_ptr<MatchGame::BlockDataField>;
 
-// A number that a block has under a key. The key is only shown.
+// A row for a number of a block, and its key. Only the number can be edited.
 class ListViewGenericBlockDataComponent final : public Norvex::ListViewItem<BlockDataFieldItem> {
 public:
-    // After its field has the value.
+    // Raised after the field has got the value.
     Signal<ListViewGenericBlockDataComponent> ValueChanged;
 
     void SetData(const BlockDataFieldItem &field) override;

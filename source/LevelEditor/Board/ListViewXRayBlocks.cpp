@@ -53,7 +53,7 @@ void ListViewXRayBlockItemComponent::SetData(const XRayListElement &entry) {
     NameText->SetText(name);
     LayerText->SetText(entry ? entry->LayerText() : "");
     EnableCopyToggle->SetOnWithoutNotify(entry && entry->EnableCopy);
-    // A cover is copied with its block.
+    // A modifier is copied with its block, so it has no toggle.
     EnableCopyToggle->Host()->SetActive(entry && !entry->IsModifier());
     Icon->SetSprite(nullptr);
     if (entry)

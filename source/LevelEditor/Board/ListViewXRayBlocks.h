@@ -33,14 +33,14 @@ private:
     Ref<Image> Icon;
     Ref<Label> NameText;
     Ref<Button> DeleteButton;
-    // Whether copies of the cell have it.
+    // Whether a copy of the cell includes the element.
     Ref<Toggle> EnableCopyToggle;
 };
 
 // All that stands on a cell, from the tile upwards: each block is followed by its modifiers.
 class ListViewXRayBlocks final : public Norvex::ListViewCustom<ListViewXRayBlockItemComponent, XRayListElement> {
 public:
-    // The selected element is to go.
+    // Raised to delete the selected element.
     Signal<ListViewXRayBlocks> DeleteClicked;
 
     static void Describe(TypeDescription<ListViewXRayBlocks> type);

@@ -35,15 +35,13 @@ static bool IsControlHeld() {
     return PexlarUtils::GetAnyKeyStillDown(std::array{KeyCode::LeftControl, KeyCode::RightControl});
 }
 
-// --- Its life ---
-
 void PexlarBoardViewer::OnCreated() {
     PexlarConfig &config = *PexlarConfig::Instance();
     boardInspectorConfig = config.GetConfig<PexlarConfigBoardInspector>();
     if (!boardInspectorConfig)
         return;
-    // It ends with the workbench, not with a game. Each board has a place of its own, and no camera of the game looks
-    // there.
+    // The scene ends with the workbench, not with a game. Each board has a position of its own, where no camera of the
+    // game looks.
     scene = Instantiate(boardSceneTemplate, GetTransform()->Root());
     constexpr float apart = 200, below = -3000;
     scene->GetTransform()->SetPosition({apart * float(scene->InstanceId() % 1000), below, 0});
@@ -67,7 +65,7 @@ void PexlarBoardViewer::OnDestroyed() {
     RectComponent::OnDestroyed();
 }
 
-// As sharp as the screen.
+// Keeps the picture as sharp as the screen.
 void PexlarBoardViewer::OnLateUpdate() {
     if (!scene)
         return;
@@ -109,7 +107,7 @@ void PexlarBoardViewer::FitCamera() {
     const float stored = UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.boardCameraSize;
     float size = boardInspectorConfig->boardInspectorUiSettings.cameraInitialSizeOrFOV;
     if (BoardCamera()->IsOrthographic() && activeBoardController) {
-        // The numbers of its rows stand beside it.
+        // Room for the row numbers.
         constexpr float margin = 1.6f;
         const float halfWidth = activeBoardController->View().Size().x / 2 + margin;
         size = std::max(size, halfWidth / BoardCamera()->Aspect());
@@ -135,7 +133,7 @@ std::optional<Vector2> PexlarBoardViewer::ScreenPointOf(const Vector2Int &gridKe
     if (!activeBoardController)
         return std::nullopt;
     const Vector3 world = activeBoardController->View().GetWorldPosition({gridKey, 0});
-    // The picture is as sharp as the screen.
+    // One pixel of the picture is one pixel of the screen.
     return boardRawImage->GetRectTransform()->WorldCorners()[0].XY() + BoardCamera()->WorldToScreenPoint(world).XY();
 }
 
@@ -165,7 +163,7 @@ void PexlarBoardViewer::OnPointerUp(PointerEvent &event) {
 void PexlarBoardViewer::OnDrag(PointerEvent &event) {
     if (!scene || event.button != PointerButton::Left)
         return;
-    // A stroke goes on only from where it has been.
+    // The stroke ends without Control, or if the board is moved.
     if (IsShiftHeld() || !IsControlHeld())
         lastCell.reset();
     if (IsShiftHeld()) {
@@ -184,7 +182,7 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
     BoxCollider::Hit hit{};
     const bool isHit = PexlarUtils::IsBoardHit(event, BoardCamera(), hit);
     const auto *const tile = isHit ? hit.collider->GetComponent<MatchGame::TileView>() : nullptr;
-    // A quick hand skips cells. The way leads from neighbour to neighbour, the longer side first.
+    // A fast pointer skips cells. They are visited from neighbour to neighbour, the longer side first.
     while (state == DragState::Dragging && tile && lastCell && *lastCell != tile->gridKey) {
         const Vector2Int left = tile->gridKey - *lastCell;
         const bool isSideways = std::abs(left.x) >= std::abs(left.y);
@@ -201,7 +199,7 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
 
 // --- The board ---
 
-// It stays with the board, which may come back after another one.
+// What the views show. It is kept with the board, which may be shown again after another one.
 struct PexlarBoardViewer::ShownBoard {
     struct Block {
         MatchGame::StoredBlock block;
@@ -246,7 +244,7 @@ void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController>
 }
 
 void PexlarBoardViewer::ClearBoardController() {
-    // The goals would count on for a simulator that is gone.
+    // Resets the views of the goals, which would otherwise follow a simulator that is gone.
     if (blockGoalViewSet && activeBoardController)
         blockGoalViewSet->Reset();
     shownGoals.clear();
@@ -345,7 +343,7 @@ void PexlarBoardViewer::UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoal
 void PexlarBoardViewer::ShowGoalIcon(MatchGame::GoalView &view, MatchGame::BlockDetector *detector) const {
     if (!detector)
         return view.SetIcon(nullptr, false);
-    // Only what flies to the goal tells then what it is.
+    // Without blocks, only the doober shows what the goal is.
     if (detector->blocks.empty())
         return view.SetIcon(MatchGame::CreateDoober(*detector), false);
     SceneObject *const icon = SceneObject::New("GoalIcon");
@@ -391,7 +389,7 @@ void PexlarBoardViewer::SetBoardLayerTransparency(int32_t layer, float alpha) {
     if (alpha >= 1) {
         if (shown.fadedLayers.erase(layer) == 0)
             return;
-        // New views have the colours that these had.
+        // Creates the layer's views again, which restores their colours.
         activeBoardController->Board().ForEachBlock([&](const BlockModel &block) {
             if (block.Depth() == layer)
                 shown.blocks.erase(block.CubeHashKey());

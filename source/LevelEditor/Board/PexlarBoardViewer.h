@@ -16,7 +16,7 @@
 
 namespace LevelEditor {
 
-// The board of a viewer in the world, away from all others, with the camera that looks at it.
+// The board of a viewer, with its own camera. It stands in the world, far from the boards of other viewers.
 class BoardScene final : public Component {
 public:
     Ref<Transform> boardMount;
@@ -26,9 +26,9 @@ public:
     static void Describe(TypeDescription<BoardScene> type);
 };
 
-// Shows a board on a picture, and hears what the pointer does there. A press gives it the keyboard. With Shift the
-// wheel zooms, and a drag moves the board; with Control a drag reaches every cell on its way. What a click means is for
-// those who listen.
+// Shows a board as a picture that reacts to the pointer. A press gives the viewer the keyboard focus. With Shift the
+// wheel zooms, and a drag moves the board; with Control a drag reaches every cell on its way. What a click does is up
+// to the listeners.
 class PexlarBoardViewer final : public RectComponent,
                                 public IPointerDownHandler,
                                 public IPointerUpHandler,
@@ -40,9 +40,9 @@ public:
     using DragState = BoardDragState;
     using BoardController = MatchGame::BoardController;
 
-    // One without a handler isn't raised. With OnRawClick, whoever hears it decides which presses are clicks.
+    // An event without a handler isn't raised. A handler of OnRawClick decides which presses are clicks.
     struct EventSet {
-        // None where the pointer has hit nothing.
+        // The hit is null if nothing was hit.
         using BoardClickEvent = Delegate<void(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state)>;
         using RawClickEvent = Delegate<void(PexlarBoardViewer &viewer, PointerEvent &event)>;
 
@@ -57,13 +57,13 @@ public:
     void RestoreDefaultEventSet() { currentEventSet = defaultEventSet; }
     void SetBoardActive(bool active);
 
-    // Finalized, the board is ready to be played.
+    // finalize makes the board ready to be played.
     void ActivateBoardController(std::shared_ptr<BoardController> controller, bool finalize, int32_t overlayFlags);
-    // Shows none any more.
+    // From now on the viewer shows no board.
     void ClearBoardController();
-    // Changes only the views of what differs. Without flags the overlays stay.
+    // Updates only the views that differ from the model. Without flags the overlays stay as they are.
     void SyncBoardViewWithModel(int32_t overlayFlags = BoardOverlayManager::Invalid);
-    // With their pictures, as far as there are views for them.
+    // Shows the icons of as many goals as there are views.
     void UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoalViews);
     void RefreshMoveCountText(bool allowNegative = false);
 
@@ -77,7 +77,7 @@ public:
     BoardOverlayManager *BoardOverlayMgr() const { return scene->boardOverlayManager.Get(); }
     Camera *BoardCamera() const { return scene->boardCamera.Get(); }
     MatchGame::BlockGoalViewSet *GoalViewSet() const { return blockGoalViewSet.Get(); }
-    // For gestures on the board.
+    // The component that passes the pointer events on the board to gestures.
     PexlarEventTrigger *EventTriggerComp() const { return GetOrAddComponent<PexlarEventTrigger>(); }
     Transform *BoardMount() const { return scene->boardMount.Get(); }
     const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
@@ -110,7 +110,7 @@ private:
     void ShowGoalIcon(MatchGame::GoalView &view, MatchGame::BlockDetector *detector) const;
     void SetCameraSize(float size);
     float CameraSize() const;
-    // What the user has chosen, or else so much that the whole board is seen.
+    // Uses the size that the user has chosen, or else shows the whole board.
     void FitCamera();
 
     Ref<RawImage> boardRawImage;
@@ -124,9 +124,9 @@ private:
     std::shared_ptr<EventSet> defaultEventSet;
     std::shared_ptr<EventSet> currentEventSet;
     Owned<RenderTexture> texture;
-    // Where the stroke has come to.
+    // The last cell of the stroke.
     std::optional<Vector2Int> lastCell;
-    // Of the tiles that are no holes, where the configuration wants one.
+    // The mask for all tiles that are no holes, if the configuration wants one.
     std::optional<MatchGame::BoardViewMask> tileMask;
     std::vector<const MatchGame::BlockDetector *> shownGoals;
 };

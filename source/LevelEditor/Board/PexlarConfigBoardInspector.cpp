@@ -35,7 +35,7 @@ static Blocklist ReadBlocklist(const std::string &text) {
             throw FormatError("The block list has no " + std::string(key));
         Blocklist::Names names;
         for (const auto &[name, others] : list->AsDictionary()) {
-            // Without any it is still an entry: a white list that lets nothing pass.
+            // An empty list counts, too: an empty whitelist allows no cell.
             std::vector<std::string> &listed = names[std::string(name)];
             for (const Value &other : others.AsList())
                 listed.emplace_back(other.AsText());
@@ -62,7 +62,7 @@ void BoardConfigInspector::Initialize() {
 void BoardConfigInspector::KeepEntries() {
     Keep(blockDefinitions);
     Keep(modifierDefinitions);
-    // Those stay with the entries that made them.
+    // The copies get no inspectors: these stay with the former entries.
     for (BlockDefInfo &info : blockDefinitions)
         info.inspectorInstancesDB.clear();
     for (ModifierDefInfo &info : modifierDefinitions)
@@ -192,7 +192,7 @@ std::shared_ptr<Norvex::IconList> BoardConfigInspector::GetBoardElementList(Boar
     return std::make_shared<Norvex::IconList>(std::move(items));
 }
 
-// --- What the game has ---
+// --- Lists of the game ---
 
 const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &BoardConfigInspector::TILE_META_DATA_DB() {
     struct Table {

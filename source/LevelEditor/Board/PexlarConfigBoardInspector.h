@@ -12,15 +12,15 @@ namespace LevelEditor {
 
 struct AssetTypeInfo;
 
-// Which elements can't share a cell, and which need another one there: names of blocks and modifiers, by the name of
-// the one that is to be placed.
+// Elements that can't share a cell (blacklist), and elements that need another one there (whitelist). The key is the
+// name of the block or modifier that is to be placed.
 struct Blocklist {
     using Names = std::map<std::string, std::vector<std::string>, std::less<>>;
     Names blacklist;
     Names whitelist;
 };
 
-// Drives the board editor: which boards it makes, all that can stand on them, and how that is shown.
+// Configures the board editor: which boards it creates, all that can stand on them, and how that is shown.
 class PexlarConfigBoardInspector final : public PexlarAbstractConfig {
 public:
     using BoardElementInfo = LevelEditor::BoardElementInfo;
@@ -40,17 +40,17 @@ public:
 
     // The game's hooks.
     struct RPCs {
-        // (BoardInspectorController, GridCellInfo), after an edit that succeeded.
+        // Called with (BoardInspectorController, GridCellInfo) after a successful edit.
         PexlarFuncRPC AddBlockCallback;
         PexlarFuncRPC RemoveBlockCallback;
-        // (BoardInspectorController), before playing and saving.
+        // Called with (BoardInspectorController) before playing and saving.
         PexlarFuncRPC SyncDefinitionsCallback;
-        // Name lists of texts.
+        // The names of static fields that hold lists of texts.
         PexlarFuncRPC pregameBoosterListRPC;
         PexlarFuncRPC ingameBoosterListRPC;
-        // (BoardInspectorController, whether loading had to mend the board)
+        // Called with (BoardInspectorController, whether loading had to mend the board).
         PexlarFuncRPC CustomBoardPostLoadRPC;
-        // (PexlarBoardViewer)
+        // Called with (PexlarBoardViewer).
         PexlarFuncRPC FixupBoardViewer;
 
         static void Describe(TypeDescription<RPCs> type);
@@ -66,7 +66,7 @@ public:
     Vector2Int minBoardSize;
     Vector2Int maxBoardSize;
     RPCs rpcDefs;
-    // The first one counts.
+    // Only the first one is used.
     std::vector<BoardDefInfo> boardDefinitions;
     Ref<MatchGame::BoardDepthId> defaultBoardDepth;
     std::string levelDefinitionTypeName;
@@ -79,17 +79,17 @@ public:
     UISettings boardInspectorUiSettings;
     BoardViewerFixups boardViewerFixups;
     AbstractsLevelSettings abstractsLevelsSettings;
-    // What Initialize has read from the text.
+    // Read from blockListJson by Initialize.
     Blocklist blockList;
     Ref<Norvex::TextAsset> blockListJson;
     GanLevelGenerationSettings ganLevelGenerationSettings;
     MatchGame::BlockRemapGroup blockRemapGroup;
-    // What all levels have in common, and tiles may name beside the level's own.
+    // Spawners that all levels share. Tiles may use them beside the level's own.
     std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> sharedSpawners;
-    // The same for the colours of a level.
+    // Colour factories that all levels share.
     std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> sharedColorFactories;
 
-    // The workbench's, or none.
+    // The board editor's configuration in the workbench, or null.
     static PexlarConfigBoardInspector *Current();
 
     std::string_view ConfigKey() const override { return "PexlarConfigBoardInspector"; }
@@ -99,32 +99,33 @@ public:
 
     MatchGame::BoardDefinition *FirstBoardDefinition() const;
     int32_t DefaultDepth() const { return MatchGame::DepthOf(defaultBoardDepth); }
-    // The highest that a block belongs to.
+    // The highest layer that a block belongs to.
     int32_t MaxBoardDepth() const;
 
-    // Names are those of the definitions, or those that stand in their place.
+    // Finds the element by its definition, or by its name: that of the definition, or the one that the editor shows
+    // instead.
     BlockDefInfo *FindBlockDefInfo(const MatchGame::BlockDefinition *definition);
     BlockDefInfo *FindBlockDefInfo(std::string_view name);
     ModifierDefInfo *FindModifierDefInfo(const MatchGame::ModifierDefinition *definition);
     ModifierDefInfo *FindModifierDefInfo(std::string_view name);
     BoardElementInfo *FindBoardElementInfo(std::string_view name);
-    // Of BlockDefInfo or ModifierDefInfo: the first that spawners may bring.
+    // The first element that spawners may create. T is BlockDefInfo or ModifierDefInfo.
     template <typename T>
     T *GetDefaultSpawnableDef();
 
     void ClearAllBoardElementInspectors(int32_t groupHash);
 
-    // For lists. The item's data is the BoardElementInfo *. None for what has no picture.
+    // Returns an item for lists, whose data is the BoardElementInfo *. Null if there is no picture.
     Item GetBoardElementItemDescription(BoardElementInfo *info, std::optional<Vector2> preferredSize = {},
                                         int32_t variantIndex = 0);
-    // Those with any of the flags, by group and name.
+    // Lists the elements with any of the flags, sorted by group and name.
     std::shared_ptr<Norvex::IconList> GetBoardElementList(BoardElementInfo::SettingFlags flags, bool modifiers = false,
                                                           bool separators = false, bool tile = false,
                                                           std::optional<Vector2> preferredSize = {});
 
-    // By name; "<None>" is none.
+    // The identifiers by name; "<None>" stands for null.
     static const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &TILE_META_DATA_DB();
-    // One empty text where the game tells none.
+    // Contains a single empty text if the game has no such list.
     static std::vector<std::string> PreGameBoosters(bool useProperty = false);
     static std::vector<std::string> InGameBoosters(bool useProperty = false);
     static std::vector<std::string> AvailableLevelTypeTags();

@@ -8,13 +8,13 @@
 #include <functional>
 #include <optional>
 
-// What the mouse does on a board that a camera shows inside the workbench: taps, double taps and swaps. What they mean
-// is the affair of whoever owns the gesture.
+// Gestures of the mouse on a board inside the workbench: taps, double taps and swaps. A gesture only reports its cells;
+// its owner decides what happens then.
 namespace LevelEditor {
 
 using MatchGame::DualVector2;
 
-// Tells gestures of the pointer on its object.
+// Passes the pointer events of its object to gestures.
 class PexlarEventTrigger final : public Component,
                                  public IPointerDownHandler,
                                  public IPointerUpHandler,
@@ -39,9 +39,9 @@ public:
 class IPexlarGesture {
 public:
     virtual ~IPexlarGesture() = default;
-    // One that is disabled reports nothing.
+    // A disabled gesture reports nothing.
     virtual void SetEnabled(bool enabled) = 0;
-    // Hears no more of the pointer.
+    // Stops following the pointer.
     virtual void Dispose() = 0;
 };
 
@@ -56,7 +56,7 @@ public:
 
     bool Enabled() const { return enabled; }
     void SetEnabled(bool isEnabled) override { enabled = isEnabled; }
-    // Its entries go with its life.
+    // Its callbacks aren't called any more.
     void Dispose() override { EndLife(); }
 
 protected:
@@ -64,9 +64,9 @@ protected:
         return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2;
     }
     bool MayBegin(const PointerEvent &event) const { return enabled && event.button == PointerButton::Left; }
-    // Something, which needn't be a tile.
+    // Returns whether the pointer hits anything. tile stays empty if that isn't a tile.
     bool IsHit(const PointerEvent &event, std::optional<Vector2Int> &tile) const;
-    // None where the pointer is on no tile.
+    // Empty if the pointer is on no tile.
     std::optional<Vector2Int> TileUnder(const PointerEvent &event) const {
         std::optional<Vector2Int> tile;
         IsHit(event, tile);
@@ -123,7 +123,7 @@ protected:
     }
 };
 
-// A click on one tile, and then on a neighbour. One on a tile that breaks by a tap is reported as a swap of that with
+// A click on one tile, and then on a neighbour. A click on a tile that breaks by a tap is reported as a swap with
 // itself.
 class PexlarSwapBlocksClickGesture final : public PexlarSwapBlocksGesture {
 public:
@@ -136,7 +136,7 @@ public:
 protected:
     void OnBoardPointerDown(PointerEvent &event) override;
     void OnBoardPointerUp(PointerEvent &event) override;
-    // That is the other gesture's.
+    // Drags are left to PexlarSwapBlocksGesture.
     void OnBoardPointerDrag(PointerEvent &event) override { startTile.reset(); }
 
 private:

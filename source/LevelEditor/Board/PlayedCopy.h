@@ -5,14 +5,14 @@
 
 namespace LevelEditor {
 
-// An edited level, or board of its own, as a save would write it now. Nobody changes it, so it can be played whatever
-// becomes of the other copies.
+// A copy of an edited level or board, as a save would write it now. It never changes, so it can be played whatever
+// becomes of the original.
 class PlayedCopy {
 public:
-    // One that can't be read throws an error with the reason.
+    // Throws an error with the reason if the copy can't be read.
     explicit PlayedCopy(const EditedFile &file);
 
-    // None for a board of its own.
+    // Null if the file has only a board.
     const MatchGame::AbstractLevelDefinition *Level() const;
     const MatchGame::BoardStateDefinition &Board() const { return *board; }
 

@@ -30,7 +30,6 @@ void SelectionMenuManager::OnStart() {
         hotKeyManager->ActivateContext(copyPasteContext);
 }
 
-// As for all widgets with keys.
 void SelectionMenuManager::OnDestroyed() {
     if (hotKeyManager)
         hotKeyManager->UnRegisterContextAction(copyPasteContext,
@@ -57,7 +56,7 @@ void SelectionMenuManager::RemoveEventListeners() {
 
 void SelectionMenuManager::SetMode(ESelectMode mode) {
     selectionModeCombo->SetSelectedIndex(int(mode));
-    // A listener may have chosen another one.
+    // A listener may have chosen another mode.
     if (SelectMode() != mode)
         return;
     const bool isXRay = mode == ESelectMode::XRay;

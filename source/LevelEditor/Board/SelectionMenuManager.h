@@ -7,7 +7,7 @@ namespace LevelEditor {
 class PexlarHotKeyManager;
 
 // The board editor's tool bar: what a click on the board does, the layer from which it removes, and, while cells are
-// inspected, buttons and keys to copy and paste what stands there. It only asks: its listeners do all that.
+// inspected, buttons and keys to copy and paste what stands there. The work is done by its listeners.
 class SelectionMenuManager final : public Component {
 public:
     // The items of the mode chooser, in their order.
@@ -18,17 +18,17 @@ public:
     using ModeListener = Delegate<void(int index, const Item &item)>;
     using LayerListener = Delegate<void(int32_t index, const std::string &text)>;
 
-    // Copying and pasting tell whether they did anything.
+    // copyAction and pasteAction return whether they did anything.
     void AddEventListeners(const ModeListener &modeChanged, const LayerListener &layerChanged,
                            Delegate<bool()> copyAction, Delegate<bool()> pasteAction, Action cancelPasteAction);
     void RemoveEventListeners();
 
-    // As if the user had chosen it.
+    // Sets the mode as if the user had chosen it.
     void SetMode(ESelectMode mode);
     ESelectMode SelectMode() const { return ESelectMode(selectionModeCombo->SelectedIndex()); }
-    // "Tile", "Spawner", or the depth of a layer.
+    // The text is "Tile", "Spawner", or the depth of a layer.
     void SetLayer(std::string_view text) { layerSelectCombo->SetSelectedIndex(layerSelectCombo->FindItem(text)); }
-    // Only where this is the present mode.
+    // Changes the icon of the present mode. Does nothing for any other mode.
     void ChangeSelectionIcon(ESelectMode mode, Sprite *icon, const Color &color = Color::White, float rotZ = 0);
     void ChangeSelectionIcon(ESelectMode mode, const Image &image, float rotZ = 0) {
         ChangeSelectionIcon(mode, image.Sprite(), image.Color(), rotZ);
@@ -39,7 +39,7 @@ public:
     void OnCopyButtonClicked();
     void OnPasteButtonClicked() { pasteAction(); }
     void OnCancelPasteButtonClicked();
-    // "copy", "paste" or "cancel".
+    // The parameter is "copy", "paste" or "cancel".
     void DoCopyPasteShortCut(const std::string &parameter);
 
     static void Describe(TypeDescription<SelectionMenuManager> type);
@@ -53,9 +53,9 @@ private:
     void UpdateCopyPasteState(int index, const Item &item) { SetMode(ESelectMode(index)); }
 
     Ref<Norvex::ComboBox> selectionModeCombo;
-    // Of the modes, in their order.
+    // In the order of the modes.
     std::vector<Ref<Sprite>> modeIcons;
-    // Only seen where something is to be removed.
+    // Only seen in the Remove mode.
     Ref<Norvex::ComboBox> layerSelectCombo;
     Ref<Button> copyButton;
     Ref<Button> pasteButton;

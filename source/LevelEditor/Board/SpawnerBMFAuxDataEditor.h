@@ -7,7 +7,8 @@ namespace LevelEditor {
 
 class BMFInspectorController;
 
-// What only spawners have: another factory, which brings the rest where the weights don't reach the maximum.
+// Edits the field that only spawners have: another factory, which creates the remaining blocks if the weights don't
+// reach the maximum.
 class SpawnerBMFAuxDataEditor final : public Component {
 public:
     using Spawner = MatchGame::BlockModelFactoryDefinitionOf<MatchGame::SpawnerBlockModelFactory>;
@@ -15,7 +16,7 @@ public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Fallback Factory";
     static constexpr std::string_view FIELD_MAX_WEIGHT = "Max Weight";
 
-    // The model is changed in place. The definition is the edited asset, beside which other factories stand.
+    // Changes the model in place. definition is the edited asset, whose file has the other factories that are offered.
     void Initialize(BMFInspectorController *parentInspector, const MatchGame::BlockModelFactoryDefinition &definition,
                     Spawner *model, Action dirtyAction);
     void UpdateWeightPctText();

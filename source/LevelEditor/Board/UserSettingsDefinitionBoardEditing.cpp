@@ -19,7 +19,7 @@ static const PexlarConfigMain *MainConfigInUse() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
 }
 
-// --- What is stored ---
+// --- Storage ---
 
 BoardEditingSettings &BoardEditingSettings::Instance() { return LoadedOnce<BoardEditingSettings>(); }
 
@@ -35,7 +35,7 @@ void BoardEditingSettings::FillIn() {
 
 bool BoardEditingSettings::TryMigration() {
     const LegacyUserSettings older;
-    // Without the viewer's part, what is stored isn't whole.
+    // Stored settings without boardInspectorSettings are incomplete, so they are stored again.
     if (!older)
         return Preferences::Current().GetText(PlayerPrefsKey()).find("boardInspectorSettings") == std::string::npos;
     abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());
@@ -105,7 +105,7 @@ bool BoardEditingSettings::ApplySettings(Ref<ListViewGenericData> dataListView) 
     settings.hideLayerAlpha = float(alpha) / 100;
     settings.AIQuality = ParseEnum<MoveAISettings::AIQuality>(quality).value_or(settings.AIQuality);
     settings.SaveSettings();
-    // Another page of the dialog may show the same device, and leave it alone.
+    // Unless changed here, the device stays: another page of the dialog may have changed it.
     if (settings.deviceSimulatorType != before.deviceSimulatorType)
         UserSettingsDefinition::Instance().ChooseDevice(settings.deviceSimulatorType);
     OnAppliedSettings().Raise(before, settings);

@@ -9,7 +9,7 @@ namespace LevelEditor {
 
 class ListViewGenericData;
 
-// What a user has chosen for the board editor, and how he has left it.
+// The user's settings for the board editor, and how he has left it.
 class UserSettingsDefinitionBoardEditing final : public AbstractUserSettingsDefinition {
 public:
     static constexpr int32_t VERSION = 1;
@@ -23,10 +23,10 @@ public:
     static constexpr std::string_view FIELD_USE_RUNTIME_COLORS = "Use Runtime Colors (Playmode)";
 
     struct BoardInspectorSettings {
-        // By their names.
+        // The names of the overlays.
         std::vector<std::string> enabledOverlays;
         std::vector<int32_t> hideLayers;
-        // -1: none yet.
+        // -1 until the user has zoomed.
         float boardCameraSize = -1;
         bool openResizer = false;
         static void Describe(TypeDescription<BoardInspectorSettings> type);
@@ -34,12 +34,12 @@ public:
 
     static UserSettingsDefinitionBoardEditing &Instance();
 
-    // -1 for another one each time.
+    // -1 for a random seed each time.
     int32_t boardInspectorSeedOverride = RANDOM_SEED_SENTINEL;
-    // That of the frame around the game, as the form has shown it.
+    // The device for the frame around the game: a copy of the general setting, made when the form is shown.
     std::string deviceSimulatorType;
     float hideLayerAlpha = 0;
-    // Below the staging folder.
+    // A path below the staging folder.
     std::string abstractsDefinitionPath;
     // The editor opens with the tab and mode that were chosen last.
     bool restoreState = false;
@@ -51,7 +51,7 @@ public:
     int32_t GetRandomSeed(int32_t defaultVal = RANDOM_SEED_SENTINEL, bool forceRandom = false) const override;
     const DeviceSizeInfo *DeviceInfo() const override;
 
-    // With the settings before and after the user has changed them.
+    // Passes the settings before and after the user has changed them.
     using Applied = Signal<UserSettingsDefinitionBoardEditing, const UserSettingsDefinitionBoardEditing &,
                            const UserSettingsDefinitionBoardEditing &>;
     static Applied &OnAppliedSettings();
@@ -65,7 +65,7 @@ public:
 
 private:
     void FillIn() override;
-    // Takes over what an older version has kept.
+    // Takes over the settings of an older version.
     bool TryMigration() override;
 };
 

@@ -15,18 +15,19 @@ namespace LevelEditor::Weights {
 inline constexpr int32_t FLOAT_CONVERSION_DIVISOR = 10000;
 
 std::string ToText(int32_t weight);
-// Halves go to the even neighbour. None for what is no such number.
+// Reads a weight from its text, and rounds halves to even. Empty if the text is no such number.
 std::optional<int32_t> Parse(std::string_view text);
-// Of a whole, as "33.33"; "0" where there is none.
+// The percentage of the whole, as "33.33"; "0" if the whole is 0.
 std::string PercentText(float part, float whole, int places = 2);
 
-// Of all entries that are switched on. A spawner draws from its maximum where they don't reach it.
+// The sums of the weights of all enabled entries. A spawner whose weights don't reach maxWeight takes the remaining
+// blocks from another factory.
 struct Totals {
     int64_t weight = 0;
     int64_t dynamicWeight = 0;
     int32_t maxWeight = 0;
 };
-// None for factories without weights.
+// Empty for factories without weights.
 std::optional<Totals> TotalsOf(const MatchGame::BlockModelFactoryDefinition *factory);
 
 }

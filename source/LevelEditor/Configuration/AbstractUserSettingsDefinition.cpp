@@ -11,7 +11,7 @@ static constexpr std::string_view keyMember = "PlayerPrefsKey";
 
 namespace {
 
-// Settings refer to nothing.
+// Writes settings, which have no references to objects.
 class SettingsWriter final : public WriteContext {
     Value ReferenceTo(const Object &) override { return {}; }
 };

@@ -11,26 +11,26 @@ namespace LevelEditor {
 
 struct DeviceSizeInfo;
 
-// What a user has set about one part of the workbench. It is kept with this machine's preferences, as one JSON text.
+// The user's settings for one part of the workbench. They are kept in this machine's preferences as one JSON text.
 // Fields that a derived class describes are stored.
 class AbstractUserSettingsDefinition {
 public:
-    // An older key, whose settings are taken over once, and the mark that this was done.
+    // The key of older settings, which are taken over once, and the mark that this was done.
     static constexpr std::string_view LEGACY_PLAYERPREFS_KEY = "pexlar.userSettings";
     static constexpr std::string_view LEGACY_MIGRATED_KEY = "pexlar.userSettings.migrated";
     static constexpr std::string_view BASE_PLAYERPREFS_KEY = "pexlar.user_settings";
-    // No seed has been chosen.
+    // Stands for a random seed.
     static constexpr int32_t RANDOM_SEED_SENTINEL = -1;
 
     virtual ~AbstractUserSettingsDefinition() = default;
 
     virtual std::string PlayerPrefsKey() const = 0;
-    // The given one, or a new one by chance.
+    // Returns the given seed, or a random one if that is RANDOM_SEED_SENTINEL.
     virtual int32_t GetRandomSeed(int32_t defaultVal = RANDOM_SEED_SENTINEL, bool forceRandom = false) const;
-    // The device that is simulated, or none.
+    // The simulated device, or null.
     virtual const DeviceSizeInfo *DeviceInfo() const { return nullptr; }
 
-    // Also onto the disk.
+    // Stores the settings, and writes them to the disk at once.
     void SaveSettings();
     template <std::derived_from<AbstractUserSettingsDefinition> T>
     std::unique_ptr<T> Clone() const {
@@ -46,7 +46,7 @@ protected:
     AbstractUserSettingsDefinition(const AbstractUserSettingsDefinition &) = default;
     AbstractUserSettingsDefinition &operator=(const AbstractUserSettingsDefinition &) = default;
 
-    // The one object of a class, loaded at the first call.
+    // The only object of the class, loaded at the first call.
     template <std::derived_from<AbstractUserSettingsDefinition> T>
     static T &LoadedOnce() {
         struct Loaded {
@@ -56,13 +56,13 @@ protected:
         static constinit ProcessWide<Loaded> loaded;
         return loaded.Get().settings;
     }
-    // What must not be empty gets its usual value.
+    // Gives settings that must not be empty their defaults.
     virtual void FillIn() {}
-    // Takes over what the older key has, once. False without it.
+    // Takes over the settings of the older key, once. Returns true if the settings must then be stored.
     virtual bool TryMigration() { return false; }
 
     void Store() const;
-    // What can't be read keeps its default. False where nothing readable is stored.
+    // Settings that can't be read keep their defaults. False if nothing readable is stored.
     bool Load();
 
 private:

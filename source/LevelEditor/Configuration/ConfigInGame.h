@@ -4,8 +4,8 @@ namespace LevelEditor {
 
 class PexlarConfig;
 
-// The workbench's configuration, for its tools that also stand in the game: where no workbench has loaded it, that
-// happens now. None where it can't be loaded.
+// The workbench's configuration, for tools that also exist in the game. Loads the configuration if no workbench has
+// done so. Null if it can't be loaded.
 PexlarConfig *ConfigInGame();
 
 }

@@ -11,25 +11,25 @@ class RootProjectContext;
 
 namespace LevelEditor {
 
-// The game that runs beside the workbench, as all tools know it. What they do for long may run on this object: those
-// in a tab behind another one are off, and their routines end.
+// The game that runs beside the workbench, as all tools know it. Tools may run long routines on this object, since
+// routines on their own objects end when their tab is hidden.
 class GameBeside : public Component {
 public:
-    // Starts the game, or ends the running one and starts it anew, out of this template or the usual one. The action
-    // comes when the game is there and has been prepared.
+    // Starts the game or restarts it, from this template or the usual one. completeCb is called when the game is ready.
     virtual Routine RestartProjectContext(Action completeCb = {},
                                           Ref<Norvex::RootProjectContext> rpContextTemplate = {}) = 0;
-    // Tools that only need what the game offers leave the room to the project.
+    // Hides the game behind the project, for tools that don't need to show it.
     virtual void SetGameBehind(bool isBehind) = 0;
-    // The game's own chance to change what it starts from.
+    // Lets the game's hook change the template from which the game starts.
     virtual void FixupRootProjectContextTemplate() = 0;
 
     virtual EventSystem *GameContextEventSystem() const = 0;
     virtual Transform *GenericContextTransform() const = 0;
 
-    // Nobody needs to wait for the game any longer. What the launch itself tells is forgotten with the game before.
+    // Raised when the game can't start. Unlike the signals of the launch itself, this one keeps its listeners when the
+    // game restarts.
     Signal<GameBeside> launchFailed;
-    // Of the game's view; the hook that prepares the game sets it.
+    // The camera of the game's view. The hook that prepares the game sets it.
     Ref<Camera> gameContextCamera;
 
 protected:

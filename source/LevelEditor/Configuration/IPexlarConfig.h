@@ -11,7 +11,7 @@ class GenericAbstractDataEditor;
 
 namespace LevelEditor {
 
-// Edits the values of a type that isn't built in.
+// The editor for values of a type that isn't built in.
 struct CustomGenericDataEditorInfo {
     std::string valueTypeName;
     Ref<Norvex::GenericAbstractDataEditor> editorTemplate;
@@ -20,19 +20,19 @@ struct CustomGenericDataEditorInfo {
     static void Describe(TypeDescription<CustomGenericDataEditorInfo> type);
 };
 
-// The workbench's configuration, as the floors below it know it.
+// The interface of the workbench's configuration for directories that can't include PexlarConfig.
 class IPexlarConfig {
 public:
-    // The one in use, or none.
+    // The configuration in use, or null.
     static IPexlarConfig *Current();
     virtual ~IPexlarConfig() = default;
 
-    // For a few seconds.
+    // Shows the message for a few seconds.
     virtual void ShowNotify(std::string_view message) = 0;
-    // Classes with hooks have a key each. The full name of one, and the keys that designers may choose.
+    // Each class with hooks has a key: these return the full name for a key, and the keys that designers may choose.
     virtual std::optional<std::string> FindHookClass(std::string_view key) const = 0;
     virtual std::vector<std::string> HookClassKeys() const = 0;
-    // None for other types.
+    // Returns the custom editor for values of this type; null if there is none.
     virtual const CustomGenericDataEditorInfo *FindDataEditor(std::string_view valueTypeName) const = 0;
 };
 

@@ -7,14 +7,14 @@
 
 namespace LevelEditor {
 
-// What an older version has stored of all the user's settings together, for each part to take over its own. None where
-// there is nothing, or it was taken over before.
+// All settings of the user as an older version has stored them. Each part of the workbench takes over its own settings.
+// Empty if there are none, or if they were taken over before.
 class LegacyUserSettings {
 public:
     LegacyUserSettings();
 
     explicit operator bool() const { return bool(members); }
-    // What is missing or of another kind becomes the fallback.
+    // The fallback is for values that are missing or of another type.
     template <typename T>
     T Read(std::string_view key, T fallback) const {
         return Lenient<T>(members, key).value_or(fallback);
@@ -25,7 +25,7 @@ private:
     Dictionary members = nullptr;
 };
 
-// That of a user who has chosen none.
+// The device of a user who has chosen none.
 std::string InitialDevice();
 
 }

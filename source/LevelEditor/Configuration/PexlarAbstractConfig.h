@@ -5,11 +5,12 @@
 
 namespace LevelEditor {
 
-// The base of everything that configures the workbench. Each asset may have a tab of its own among the user's settings.
+// The base class of all assets that configure the workbench. Each asset may have its own tab in the dialog for user
+// settings.
 class PexlarAbstractConfig : public DataAsset {
 public:
     struct UserSettingsInfo {
-        // Without one there is no tab.
+        // Without a heading there is no tab.
         std::string tabHeading;
         PexlarFuncRPC initializeSettings;
         PexlarFuncRPC initializeUI;
@@ -20,14 +21,15 @@ public:
 
     virtual std::string_view ConfigKey() const = 0;
     virtual void Initialize() = 0;
-    // Its file is about to be read anew. Trees, choosers and open dialogs know entries of its lists by their addresses.
+    // Called before the file is read again. Entries of lists must stay alive, as trees, choosers and open dialogs point
+    // to them.
     virtual void KeepEntries() {}
-    // Files of the configuration have changed, or their assets have gone with the game: whatever was made of them is
-    // made anew.
+    // Called when files of the configuration have changed, or their assets were unloaded with the game. Clears whatever
+    // was made from these assets.
     virtual void ForgetContent() {}
 
     std::optional<std::string> GetTooltip(std::string_view section, std::string_view key) const;
-    // Makes one index of all tables, the first one going before the others.
+    // Merges all tables of tooltips into one index. The first table that has a tooltip counts.
     void MergeTooltipDB();
 
     UserSettingsInfo userSettingsInfo;
@@ -37,7 +39,7 @@ public:
     static void Describe(TypeDescription<PexlarAbstractConfig> type);
 
 protected:
-    // For whoever still has one of these. The list goes on with copies.
+    // Keeps the present entries alive, as others point to them. The list gets copies in their place.
     template <typename T>
     static void Keep(std::vector<T> &entries) {
         std::vector<T> copies = entries;

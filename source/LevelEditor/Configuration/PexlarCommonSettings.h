@@ -6,16 +6,16 @@
 
 namespace LevelEditor {
 
-// The base of what the tools for the live configuration are set up with.
+// The base class of the settings for tools of the live configuration.
 class PexlarCommonSettings : public DataAsset {
 public:
     using EnvironmentType = PexlarConfigMain::TavroEnvironmentInfo::EnvironmentType;
     using LogAction = std::function<void(std::string_view message, const Norvex::LogOptions &options)>;
 
-    // Whoever runs a tool shows its messages.
+    // The callback that shows the tool's messages. Whoever runs the tool sets it.
     const LogAction &logAction() const { return _logAction; }
     void SetLogAction(LogAction action) { _logAction = std::move(action); }
-    // The finished text of a report.
+    // Receives the finished text of a report.
     using ResultAction = std::function<void(std::string_view result)>;
     const ResultAction &resultAction() const { return _resultAction; }
     void SetResultAction(ResultAction action) { _resultAction = std::move(action); }
@@ -23,10 +23,10 @@ public:
     using SettingsUpdateAction = std::function<void(PexlarCommonSettings &settings)>;
     const SettingsUpdateAction &settingsUpdateAction() const { return _settingsUpdateAction; }
     void SetSettingsUpdateAction(SettingsUpdateAction action) { _settingsUpdateAction = std::move(action); }
-    // Always to the console of the tool, and into the log from the settings' level on.
+    // Always writes to the tool's console, and from the settings' log level on also into the log.
     void LogMessage(std::string_view message, const Norvex::LogOptions &logOptions = {}) const;
 
-    // Changes with whatever makes another job of it.
+    // If the hash code has changed, a tool has to list its resources again.
     virtual size_t GetHashCode() const;
 
     EnvironmentType tavroEnvironment = EnvironmentType::Staging;
@@ -41,10 +41,10 @@ private:
     SettingsUpdateAction _settingsUpdateAction;
 };
 
-// For tools that take a list of resources.
+// Settings for tools that take a list of resources.
 class PexlarCommonURLSettings : public PexlarCommonSettings {
 public:
-    // Of the environment that is set.
+    // The links for the chosen environment.
     const std::string &currentUrls() const;
     size_t GetHashCode() const override;
 

@@ -24,12 +24,12 @@ class IProjectInspectorManager;
 class PexlarConfigMain;
 struct RootDirectoryInfo;
 
-// The workbench's configuration, and what its start has made.
+// The workbench's configuration, and the objects that its start has created.
 class PexlarConfig : public DataAsset, public IPexlarConfig {
 public:
     static constexpr std::string_view PROJECT_WORKSPACE = "content/pexlar/workspace";
 
-    // The one in use, or none.
+    // The configuration in use, or null.
     static PexlarConfig *Instance();
     static void SetInstance(PexlarConfig *config);
 
@@ -43,14 +43,15 @@ public:
         return nullptr;
     }
     PexlarConfigMain *MainConfig() const;
-    // A service of the running game; none while no game runs.
+    // A service of the running game; null while no game runs.
     template <typename T>
     T *ResolveService() const {
         return static_cast<T *>(ResolveService(Type::Of<T>()));
     }
     void *ResolveService(const Type &service) const;
 
-    // Without a window the message goes into the log, as its type says. 0 seconds: until somebody closes it.
+    // Shows the message. Without a window it is logged, at the level of its type. With a hideDelay of 0 it stays until
+    // somebody closes it.
     Norvex::DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                                     Norvex::NotifySequence sequenceType = Norvex::NotifySequence::None,
                                                     Norvex::InfoType logType = Norvex::InfoType::None);
@@ -61,10 +62,10 @@ public:
     std::vector<std::string> HookClassKeys() const override;
     const CustomGenericDataEditorInfo *FindDataEditor(std::string_view valueTypeName) const override;
 
-    // Starts the game anew, or for the first time. The action comes when it has been prepared.
+    // Starts the game or restarts it. completeCb is called when the game is ready.
     void RestartProjectContext(Action completeCb = {}) const;
 
-    // The assets that have a tab among the user's settings.
+    // The number of assets with a tab in the dialog for user settings.
     int32_t GetNumValidUserSettings() const;
 
     Camera *GameContextCamera() const;
@@ -79,11 +80,11 @@ public:
     void RaiseSearchSubRootsSettingsChanged() { OnSearchSubRootsSettingsChanged.Raise(); }
 
     std::vector<Ref<PexlarAbstractConfig>> configDB;
-    // Who has seen an older one is offered the notes once.
+    // Users who have seen an older version are offered the notes once.
     int32_t releaseVersion = 1;
     std::string releaseNotesURL;
 
-    // What the start and the project's tree put here.
+    // Both folders are set by the start and by the project's tree.
     const RootDirectoryInfo *userSandboxFolder = nullptr;
     const RootDirectoryInfo *stagingFolder = nullptr;
     Ref<GameBeside> configInjector;

@@ -93,7 +93,7 @@ std::string PexlarConfigMain::GetAvailableAssetTypeStr() const {
 const AssetTypeInfo *PexlarConfigMain::GetAssetTypeInfo(const DataAsset *asset) const {
     if (!asset)
         return nullptr;
-    // An entry for a base stands for all classes without one of their own.
+    // An entry for a base class also stands for subclasses without an entry.
     for (const Type *type = &Type::OfObject(*asset); type; type = type->BaseType()) {
         if (const AssetTypeInfo *const found = GetAssetTypeInfo(type->FullName()))
             return found;

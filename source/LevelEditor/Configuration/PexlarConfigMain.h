@@ -22,7 +22,7 @@ class PexlarHotKeyMappingDefinition;
 class SaveUndoHelper;
 class UserSettingsDefinition;
 
-// Who a user is: bits, so that a thing can be for several of them.
+// A user's roles, as bits.
 enum class UserRole : int32_t {
     None = 0,
     Dev = 1,
@@ -54,12 +54,12 @@ template <EditorFlags E>
 constexpr E operator|(E a, E b) {
     return E(int32_t(a) | int32_t(b));
 }
-// Whether they share a bit.
+// Whether a and b share a bit.
 template <EditorFlags E>
 constexpr bool operator&(E a, E b) {
     return (int32_t(a) & int32_t(b)) != 0;
 }
-// Designers write the bits as a list of names.
+// Combines the bits of a list, the form in which designers write them.
 template <EditorFlags E>
 constexpr E Combined(const std::vector<E> &list) {
     E all = E::None;
@@ -91,10 +91,10 @@ struct AssetTypeInfo {
     std::string displayName;
     std::string defaultAssetName;
     std::vector<AssetEditCapability> editCapability;
-    // A new asset is a copy of one; the first is the usual one.
+    // New assets are copies of one of these; the first is the default.
     std::vector<Ref<DataAsset>> assetTemplates;
     Ref<Norvex::TextAsset> releaseNotes;
-    // Of the parts of one asset; -1: as many as wanted.
+    // How many parts of this type one asset can have; -1 for any number.
     int32_t maxToCreate = -1;
     Ref<Sprite> icon;
     bool canBeSubAsset = false;
@@ -110,12 +110,13 @@ struct AssetTypeInfo {
     const std::string &DisplayName() const { return displayName.empty() ? assetType : displayName; }
     const std::string &DefaultAssetName() const { return defaultAssetName.empty() ? DisplayName() : defaultAssetName; }
     const std::string &DefaultAssetNameRaw() const { return defaultAssetName; }
-    // None where nothing has that name.
+    // The class that assetType names; null if there is no such class.
     const Type *AssetType() const;
     DataAsset *DefaultTemplate() const { return assetTemplates.empty() ? nullptr : assetTemplates.front().Get(); }
     bool IsCapable(AssetEditCapability flags) const { return Combined(editCapability) & flags; }
     bool IsAvailableTo(UserRole roles) const { return Combined(availableTo) & roles; }
-    // The link in the type's notes, or in those of its inspector; none, and a notification, without notes.
+    // The link in the notes of the type or of its inspector. If there are no notes, notifies the user and returns
+    // nullopt.
     std::optional<std::string> GetReleaseNotesURL() const;
 
     static void Describe(TypeDescription<AssetTypeInfo> type);
@@ -123,7 +124,7 @@ struct AssetTypeInfo {
 
 struct DeviceSizeInfo {
     std::string deviceName;
-    // Held in landscape.
+    // In pixels, while the device is held in landscape.
     Vector2Int screenResolution;
     // In pixels.
     Rect safeAreaLandscape;
@@ -134,7 +135,7 @@ struct DeviceSizeInfo {
     static void Describe(TypeDescription<DeviceSizeInfo> type);
 };
 
-// The workbench's main settings: what the game does for it, which assets it knows, its folders and its looks.
+// The workbench's main settings: the game's hooks, the types of assets, its folders and its looks.
 class PexlarConfigMain final : public PexlarAbstractConfig {
 public:
     static constexpr std::string_view NAMESPACE_TUNING = "Tuning";
@@ -146,21 +147,21 @@ public:
     using AssetTypeInfo = LevelEditor::AssetTypeInfo;
     using DeviceSizeInfo = LevelEditor::DeviceSizeInfo;
 
-    // The game's hooks. An empty one is skipped in silence.
+    // The game's hooks. An empty one is skipped without a message.
     struct RPCs {
-        // (template of the root context, launch coordinator)
+        // Called with (template of the root context, launch coordinator).
         PexlarFuncRPC fixupRootProjectContextTemplate;
-        // (PexlarConfigInjector), as the next two, of which the last gives a routine.
+        // This one and the next two are called with (PexlarConfigInjector). The last one returns a routine.
         PexlarFuncRPC projectSpecificReset;
         PexlarFuncRPC projectPreInitializerRPC;
         PexlarFuncRPC projectInitializerRPC;
-        // (asset)
+        // Called with (asset).
         PexlarFuncRPC setAssetSearchLabelRPC;
-        // (asset); a text that it gives is shown.
+        // Called with (asset). If it returns a text, that is shown.
         PexlarFuncRPC assetPreSaveRPC;
-        // (asset, std::shared_ptr<PexlarError> to fill, null)
+        // Called with (asset, std::shared_ptr<PexlarError> to fill, null).
         PexlarFuncRPC validateAssetsRPC;
-        // (), gives the game's version.
+        // Returns the game's version.
         PexlarFuncRPC getGameVersionRPC;
 
         static void Describe(TypeDescription<RPCs> type);
@@ -169,10 +170,10 @@ public:
     struct GameNamespaces {
         struct NamespaceInfo {
             std::string key;
-            // The full name of a class, or what stands before the names of several.
+            // The full name of a class, or the beginning of several names.
             std::string typeNamespace;
             std::string assemblyName;
-            // Whether designers may choose it for a call.
+            // Whether designers may choose this class, or these classes, for hooks.
             bool allowRPC = false;
 
             std::string FullNamespace() const;
@@ -197,7 +198,7 @@ public:
         };
         using CustomGenericDataEditorInfo = LevelEditor::CustomGenericDataEditorInfo;
 
-        // How large the workbench is at the user's -100 and 100.
+        // The scales of the workbench at the user's settings -100 and 100.
         Vector2 canvasScaleRange{0.75f, 1.2f};
         std::string layoutFolderPath;
         Ref<PexlarHotKeyMappingDefinition> baseKeyMapSettings;
@@ -241,7 +242,7 @@ public:
         bool lockRotation = false;
         Ref<Sprite> defaultFrameImage;
 
-        // Without a name the initial one.
+        // Finds the device with this name; an empty name stands for the initial device.
         const DeviceSizeInfo *FindDeviceSizeInfo(std::string_view simulatorType) const;
         const DeviceSizeInfo *DefaultDeviceInfo() const { return FindDeviceSizeInfo(initialDevice); }
 
@@ -259,13 +260,13 @@ public:
         static void Describe(TypeDescription<TavroEnvironmentInfo> type);
     };
 
-    // What the game's own configuration says of the administration service.
+    // What the game's own configuration says about the administration service.
     struct TavroEndpointInfo {
         std::string gameId;
         std::string environmentURL;
         std::string tavroUserId;
 
-        // Takes what a dictionary has; anything else changes nothing.
+        // Takes over the values of a dictionary. Any other value changes nothing.
         void FromObject(const Value &from);
     };
 
@@ -281,19 +282,19 @@ public:
     void Initialize() override;
     void KeepEntries() override { Keep(assetTypes); }
 
-    // The filters of all types, and of those for the user's roles, as a search takes them.
+    // Search filters for all types, and for those of the user's roles.
     std::string AssetFilterStr() const;
     std::string GetAvailableAssetTypeStr() const;
-    // The first whose name occurs in that of the asset's class. The one for any asset comes last.
+    // The first type whose name occurs in the name of the asset's class. The type for any asset comes last in the list.
     const AssetTypeInfo *GetAssetTypeInfo(const DataAsset *asset) const;
     const AssetTypeInfo *GetAssetTypeInfo(std::string_view assetTypeStr) const;
     UserRole GetRoleFlags() const;
     std::vector<std::string> GetAvailableRootDirectories() const;
-    // Those that can't be parts of others come first.
+    // Types that can't be parts of other assets come first.
     std::vector<const AssetTypeInfo *>
     GetInspectableAssets(AssetEditCapability flags = AssetEditCapability::Inspectable,
                          bool canBeSubAssetsOnly = false) const;
-    // None: no special characters at all.
+    // Null if no special characters are allowed.
     const std::vector<std::string> *GetAllowedPunctuation(const DataAsset *asset) const;
     const std::vector<std::string> *GetAllowedPunctuation(const AssetTypeInfo *assetTypeInfo) const;
     void UpdateCanvasScale(const UserSettingsDefinition &settings) const;
@@ -312,7 +313,7 @@ public:
     AssetTypeInfo folderTypeInfo;
     UISettings uiSettings;
     DeviceSimulatorSettings deviceSettings;
-    // What the editors need of the game while it doesn't run.
+    // Assets of the game that editors need even while the game doesn't run.
     std::vector<Ref<DataAsset>> initializables;
     Ref<Norvex::TextAsset> defaultSearchSubRoots;
 

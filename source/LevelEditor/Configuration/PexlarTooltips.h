@@ -9,7 +9,7 @@
 
 namespace LevelEditor {
 
-// What the workbench says of a setting or field when the pointer rests on it, as designers write it.
+// The tooltips of settings and fields, as designers write them.
 class PexlarTooltipDB : public DataAsset {
 public:
     // The sections that the workbench asks for.
@@ -48,7 +48,7 @@ public:
     static void Describe(TypeDescription<PexlarTooltipDB> type);
 };
 
-// Several tables as one. What was merged first counts.
+// Several tables as one. The first table that has a tooltip counts.
 class PexlarTooltipIndexedDB {
 public:
     explicit PexlarTooltipIndexedDB(const PexlarTooltipDB &table) { Merge(table); }

@@ -8,7 +8,7 @@
 
 namespace LevelEditor {
 
-// The fields of one tab among the user's settings, each with what the configuration's tooltips say about it.
+// The fields of one tab in the dialog for user settings, with their tooltips from the configuration.
 //
 //     SettingsForm form(config, list);
 //     form.Add("Restore State", settings.restoreState);
@@ -24,14 +24,14 @@ public:
     SettingsForm(const PexlarAbstractConfig *config, Ref<ListViewGenericData> list)
         : config(config), list(std::move(list)) {}
 
-    // With a list of names, these are the choices.
+    // Adds a field. A list of names after the value gives the field's choices.
     template <typename T, typename... Choices>
     std::shared_ptr<Norvex::GenericDataField<T>> Add(std::string_view label, T value, const Choices &...choices) {
         auto field = std::make_shared<Norvex::GenericDataField<T>>(std::move(value), std::string(label), choices...);
         Add(field);
         return field;
     }
-    // By its path below the root, for which there is a dialog. Without the root there is none to choose.
+    // The value is a path below the root. A dialog offers the folders there, if the root exists.
     void AddFolder(std::string_view label, std::string value, std::filesystem::path root);
     void Show();
 

@@ -4,15 +4,15 @@
 
 namespace LevelEditor {
 
-// How patient the tools are with an environment of the administration service.
+// How long the tools wait for an environment of the administration service.
 struct TavroTimings {
     int32_t defaultRequestTimeoutMs = 10000;
-    // Seconds before a changed device group counts, where no game runs that could be asked.
+    // Seconds before a changed device group takes effect, if no game runs that could be asked.
     float waitTimeAfterDeviceGroupUpdate = 15;
-    // Until the game has the change.
+    // Seconds between requests, until the game has the change.
     float timeBetweenConfigPollRequests = 5;
     int32_t maxConfigPollRequests = 10;
-    // The fingerprint comes a little after the configuration.
+    // Seconds to wait for the fingerprint, which comes a little after the configuration.
     float waitTimeForFingerprintAfterConfigUpdate = 3;
 
     static void Describe(TypeDescription<TavroTimings> type);

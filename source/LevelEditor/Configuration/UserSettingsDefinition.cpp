@@ -34,7 +34,7 @@ bool UserSettingsDefinition::TryMigration() {
         try {
             FieldType::Of<T>().Set(&setting, *value);
         } catch (const Error &) {
-            // Lists and maps of other kinds are empty ones.
+            // The setting stays empty if the stored list or map has another type.
         }
     };
     name = read("name", std::string());

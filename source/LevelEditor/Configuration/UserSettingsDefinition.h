@@ -14,23 +14,23 @@ public:
     static constexpr std::string_view PLAYERPREFS_KEY = "pexlar.user_settings.core.v1";
     static constexpr std::string_view DEFAULT_EDITOR_LAYOUT = "defaultPexlarLayout.wlt";
     static constexpr Vector2Int CANVAS_SCALE_RANGE{-100, 100};
-    // Of the board editor.
+    // The range of the board editor's setting for the opacity of hidden layers.
     static constexpr Vector2Int HIDE_LAYER_ALPHA_RANGE{0, 50};
     static constexpr std::string_view ScreenResolutions[] = {"Default",   "1280x720",  "1600x900",
                                                              "1920x1080", "2560x1440", "3840x2160"};
 
-    // Loaded at the first call. Those of an older key are taken over once, and fresh ones stored.
+    // The settings, which are loaded at the first call. Those of an older key are taken over once, and new ones stored.
     static UserSettingsDefinition &Instance();
 
     std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
     const DeviceSizeInfo *DeviceInfo() const override;
-    // The frame around the game follows.
+    // Sets the simulated device, and changes the frame around the game.
     void ChooseDevice(const std::string &deviceName);
 
     std::string name;
     // Names of UserRole.
     std::vector<std::string> userRoles;
-    // The project's tree shows only workspaces.
+    // Whether the project's tree shows only workspaces.
     bool onlyShowWorkspaceDir = false;
     // "Default" or "1920x1080".
     std::string screenResolution = "Default";
@@ -41,9 +41,9 @@ public:
     bool mouseScrollFlip = false;
     bool startGameAtStartup = false;
     bool bypassDialogWarnings = false;
-    // The game's levels and settings stay as the files have them, whatever the backend says.
+    // Whether the game's levels and settings stay as the files have them, whatever the backend says.
     bool disableConfigUpdates = true;
-    // Relative to the user's own folder, as the next one.
+    // Paths relative to the user's own folder.
     std::string customKeyMap;
     std::string customSearchSubRoots;
     std::string legacyProjectPath;
@@ -51,7 +51,7 @@ public:
     std::string textToSpeechVoice = "<None>";
     std::map<std::string, int32_t> deviceRotationDict;
     std::map<std::string, float> deviceScale;
-    // The first use, until the settings dialog has shown the notes for it.
+    // True until the settings dialog has shown the notes for the first use.
     bool doFTUE = true;
     int32_t releaseVersionShown = -1;
 
@@ -60,7 +60,7 @@ public:
     static void LoadSettings() { Instance(); }
     // Fills the list with the form.
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
-    // Takes its values over. True when the layout has changed.
+    // Takes over the values of the form. True if the layout has changed.
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
     static void Describe(TypeDescription<UserSettingsDefinition> type);

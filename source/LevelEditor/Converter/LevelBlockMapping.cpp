@@ -8,7 +8,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 
-// The conversion that puts other blocks and other assets into levels.
+// The conversion that replaces blocks and assets in levels.
 namespace LevelEditor {
 
 using Converter = LevelConverterInspectorController;
@@ -44,7 +44,7 @@ static std::string TextIn(const Dictionary &place, std::string_view key) {
     const Value *const text = place.Find(key);
     return text && text->IsText() ? std::string(text->AsText()) : "";
 }
-// Empty where there is none.
+// The dictionary under this key; empty if there is none.
 static Dictionary RecordIn(const Dictionary &place, std::string_view key) {
     return Lenient<Dictionary>(place, key).value_or(Dictionary());
 }
@@ -64,7 +64,7 @@ static std::vector<Dictionary> BlocksOfFactory(const Dictionary &document) {
 
 // --- Files ---
 
-// What the game would say of the level.
+// The first problem that the game would report.
 static std::string ProblemWith(const std::string &inputPath, const std::string &text) {
     const std::optional<std::string> path = AssetStore::Below(inputPath);
     if (!path)
@@ -130,7 +130,7 @@ std::string Converter::ProcessComponentBlock(const std::string &body, PexlarErro
         ConvertBoardStateDefinition(document, result);
         const std::vector<Dictionary> blocks = BlocksOfFactory(document);
         ConvertBlockModelFactoryBlocks(document, result, !blocks.empty() && blocks.front().Has("block"));
-        // Some factories make one kind only.
+        // Some factories have a single block, as a field of their prototype.
         for (const auto &[key, block] : RecordIn(document, "prototype")) {
             if (block.IsDictionary() && block.AsDictionary().Has("blockDefinition"))
                 ConvertBlockModelFactorySingleBlock(block.AsDictionary(), result);
@@ -166,7 +166,7 @@ void Converter::ConvertBlockModelFactorySingleBlock(const Dictionary &block, Pex
 // --- Boards ---
 
 void Converter::ConvertBoardStateDefinition(const Dictionary &document, PexlarError &result) const {
-    // Rules without a mapping stay.
+    // Board definitions without a mapping stay.
     if (assetMapperDict.contains(TextIn(document, "boardDefinition")))
         MapIdentifier(document, "boardDefinition", result);
     ConvertBlocksOnCells(document, result);
@@ -174,7 +174,8 @@ void Converter::ConvertBoardStateDefinition(const Dictionary &document, PexlarEr
         MapIdentifier(goal, "blockDetector", result);
 }
 
-// Another block of that name, wherever its folder lies.
+// Finds another block with this name and of the same type, in whatever folder. If there is none, returns the name in
+// the former block's folder.
 static std::string BlockNamed(const std::string &name, const std::string &before) {
     if (const Type *const type = PexlarAssetDatabase::GetMainAssetTypeFromGUID(before)) {
         for (const std::string &found : PexlarAssetDatabase::FindAssets(name)) {
@@ -185,7 +186,8 @@ static std::string BlockNamed(const std::string &name, const std::string &before
     return before.substr(0, before.rfind('/') + 1) + name;
 }
 
-// A block goes by the name of its file, and a variant by that of its part there.
+// Replaces a block and its variants. Blocks are known by the names of their files, variants by the names of their parts
+// in that file.
 void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const {
     const std::string before = TextIn(block, "blockDefinition");
     const std::string name = before.substr(before.rfind('/') + 1);
@@ -210,7 +212,7 @@ void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const 
         RenameBlock(contained, result);
 }
 
-// What the letters stand for that the board doesn't explain itself.
+// The meaning of the letters that the board gets from legends.
 static Dictionary LettersOfLegends(const Dictionary &document) {
     Dictionary letters;
     for (const Value &identifier : ListIn(document, "definitions")) {
@@ -226,7 +228,7 @@ static Dictionary LettersOfLegends(const Dictionary &document) {
     return letters;
 }
 
-// The letter that stands for the block, or else a free one, which the board then explains.
+// The letter for the block, or else a free one, which is then added to the board's own.
 static std::string LetterFor(const Value &block, const Dictionary &own, const Dictionary &shared) {
     for (const auto &[letter, known] : own) {
         if (known == block)
@@ -287,7 +289,7 @@ void Converter::ConvertBlocksOnCells(const Dictionary &document, PexlarError &re
     }
     if (board.Has("blocks") || own.IsEmpty())
         return;
-    // Boards explain their letters first.
+    // In a file, the letters' meanings come before the rows.
     Dictionary withLetters{{"blocks", own}};
     for (const auto &[key, value] : board)
         withLetters.Set(key, value);

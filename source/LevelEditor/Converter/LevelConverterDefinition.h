@@ -8,12 +8,13 @@
 
 namespace LevelEditor {
 
-// What a run of the level converter is to do. The game derives from it and from the classes of names, to add its own.
+// The settings for a run of the level converter. The game derives from this class and from the classes of names to add
+// its own.
 class LevelConverterDefinition : public DataAsset {
 public:
     // The conversions that the converter has itself. All others are functions of the game.
     struct ConvertType {
-        // Other blocks and other assets, see blockDataMapper and levelAssetMapper.
+        // Replaces blocks and assets, see blockDataMapper and levelAssetMapper.
         static constexpr std::string_view _LevelBlockMapping = "_LevelBlockMapping";
         static constexpr std::string_view _SetSearchMetaData = "_SetSearchMetaData";
         static constexpr std::string_view _ConvertLegacyJsonToHostside = "_ConvertLegacyJsonToHostside";
@@ -23,7 +24,7 @@ public:
     };
     struct ParamKeys {};
 
-    // Of additionalParams.
+    // An entry of additionalParams.
     struct ParameterKvp {
         std::string key;
         std::string value;
@@ -38,7 +39,7 @@ public:
         static void Describe(TypeDescription<ConvertLegacyJsonOptions> type);
     };
 
-    // One asset in place of another. Without a target it is known, and stays.
+    // Replaces one asset. Without a target the asset stays, and isn't reported as unknown.
     struct GuidMapper {
         std::string assetName;
         std::string fromGuid;
@@ -53,31 +54,31 @@ public:
 
         static void Describe(TypeDescription<StringDataMapper> type);
     };
-    // One kind of block in place of another. Without a new name it is known, and stays.
+    // Replaces one kind of block. Without a new name the block stays, and isn't reported as unknown.
     struct BlockDataMapper {
         std::string fromName;
         std::string toName;
         std::vector<StringDataMapper> variantMap;
         std::map<std::string, StringDataMapper> variantDictionary;
 
-        // Gives the names that stand there twice. The first of them counts.
+        // Returns names that are mapped twice. The first mapping counts.
         std::vector<std::string> Initialize();
         static void Describe(TypeDescription<BlockDataMapper> type);
     };
 
-    // Begins a run.
+    // Prepares a run.
     void Initialize();
-    // For the game's functions. False where there is no such parameter.
+    // Used by the game's functions. Returns false if there is no such parameter.
     bool GetParamValueString(const std::string &key, std::string &value) const;
     bool GetParamValueObject(const std::string &key, Ref<DataAsset> &value) const;
 
     std::string description;
     std::vector<IgnorableEnablableItemInfo> inputLevelDirectories;
     std::string convertType{ConvertType::_SetSearchMetaData};
-    // Else only the selected level.
+    // Whether to convert all levels from the selected one on, not only the selected one.
     bool cycleAll = false;
     std::vector<ParameterKvp> additionalParams;
-    // For the game's functions.
+    // Only read by the game's functions.
     bool replaceOriginalLevelAssets = false;
     std::string outputDirectory;
     ConvertLegacyJsonOptions convertJsonOptions;
@@ -86,7 +87,7 @@ public:
     // The type of assets whose icon the list shows.
     std::string hostsideLevelDefinitionTypeName;
 
-    // Until the first level of a run has been converted.
+    // True until the first level of a run has been converted.
     bool initialLevelProcessing = false;
     std::map<std::string, std::pair<std::string, Ref<DataAsset>>> paramDict;
 
@@ -97,9 +98,9 @@ public:
 class PexlarConfigLevelConverter final : public PexlarAbstractConfig {
 public:
     struct RPCs {
-        // For each level: the file, the folder for it, the ConvertLegacyJsonOptions.
+        // Called for each level with (the file, the output folder, the ConvertLegacyJsonOptions).
         PexlarFuncRPC preprocessLegacyLevelRPC;
-        // Once, after the last one: the console.
+        // Called once after the last level with (the console).
         PexlarFuncRPC convertLegacyLevelRPC;
 
         static void Describe(TypeDescription<RPCs> type);
@@ -107,12 +108,12 @@ public:
 
     std::string_view ConfigKey() const override { return "PexlarConfigLevelConverter"; }
     void Initialize() override;
-    // The conversion of this name, or none.
+    // The conversion of this name, or null.
     const PexlarFuncRPC *FindRPC(const std::string &name) const;
 
     RPCs builtInRPCs;
-    // Conversions of the game. One gets the file, the folder for the new one, and the definition. Functions of its name
-    // with "PreOp" and "PostOp" behind it are called before the first and after the last level, with the console.
+    // Conversions of the game, called with (the file, the output folder, the definition). Functions of the same name
+    // with "PreOp" and "PostOp" added are called before the first and after the last level, with the console.
     std::vector<PexlarFuncRPC> perProjectRPCList;
 
     static void Describe(TypeDescription<PexlarConfigLevelConverter> type);

@@ -89,7 +89,7 @@ void Converter::LoadLevels() {
     std::ranges::stable_sort(paths, [](const std::string &a, const std::string &b) {
         return PexlarUtils::LevelNameComparer(LevelNameOf(a), LevelNameOf(b)) < 0;
     });
-    // The selection stays as long as the levels do.
+    // An unchanged list of levels keeps its selection.
     if (paths == listedLevels)
         return;
     listedLevels = std::move(paths);
@@ -144,7 +144,7 @@ void Converter::StartConversion() {
         levelListView->SetSelectedIndex(0);
     levelListView->CacheSelection();
     settings->Initialize();
-    // Objects in a tab behind another one are off, and their routines end.
+    // Runs on the workbench's object: routines on objects in a hidden tab end.
     GameBeside *const workbench = editorConfig->configInjector.Get();
     const Routine newRun = ConvertAll(outputFolder);
     run = workbench ? workbench->StartRoutine(newRun) : StartRoutine(newRun);
@@ -226,7 +226,7 @@ Routine Converter::ConvertAll(std::string outputFolder) {
     SetLocked(false);
 }
 
-// --- Its steps ---
+// --- Steps of the run ---
 
 static PexlarError Sound() { return {PexlarError::ErrorContext::LevelConversion}; }
 static PexlarError Failed(std::string_view message) {

@@ -14,8 +14,8 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
-// Rewrites levels in bulk: those of some folders, one in each frame, into another folder. Which way is up to the
-// definition, whose fields stand beside the list of the levels.
+// Converts the levels of some folders into another folder, one in each frame. The definition tells how; its fields
+// stand beside the list of the levels.
 //
 // Conversions are named. What isn't built in is a function of the game, see PexlarConfigLevelConverter.
 class LevelConverterInspectorController final : public AbstractInspectorController {
@@ -28,9 +28,10 @@ public:
     LevelConverterDefinition *converterSettings() const;
     // Lists the levels in the folders.
     void LoadLevels();
-    // The selected levels; else the selected one, and with cycleAll those below it.
+    // Converts the first selected level. With cycleAll the other selected levels follow or, if there are none, those
+    // below it.
     void StartConversion();
-    // After the level that is being converted.
+    // Stops after the level that is being converted.
     void StopConversion();
     void SetLocked(bool is);
 
@@ -51,7 +52,7 @@ private:
     PexlarError ProcessLevelsCustom(const std::string &conversion, const std::string &inputPath,
                                     const std::string &outputFolder);
     PexlarError ProcessLevelsCustomPostOp(const std::string &conversion);
-    // The function of the game with this ending, which need not be there.
+    // Calls the game's function whose name is the conversion with this ending, if there is one.
     PexlarError CallStep(const std::string &conversion, std::string_view ending, std::string_view message);
     PexlarError PreprocessLegacyLevels(const std::string &inputPath, const std::string &outputFolder);
     PexlarError BatchConvertLegacyLevels();
@@ -59,10 +60,10 @@ private:
     void UpdateMetaFiles() const;
     void LogFailure(const std::string &what, const PexlarError &result);
 
-    // --- Other blocks ---
-    // What is wrong is noted in the result, the last problem counting. Then no file is written.
+    // --- Replacing blocks ---
+    // If there is a problem, no file is written, and the result has the last problem.
     void MapLevelBlocks(const std::string &inputPath, const std::string &outputFolder, PexlarError &result);
-    // The document with everything mapped.
+    // The document with everything replaced.
     std::string ProcessComponentBlock(const std::string &body, PexlarError &result) const;
     void ConvertBoardStateDefinition(const Dictionary &document, PexlarError &result) const;
     void ConvertBlocksOnCells(const Dictionary &document, PexlarError &result) const;
@@ -71,23 +72,23 @@ private:
     void ConvertBlockModelFactorySingleBlock(const Dictionary &block, PexlarError &result) const;
     void RenameBlock(const Dictionary &block, PexlarError &result) const;
     void MapIdentifier(const Dictionary &place, std::string_view key, PexlarError &result) const;
-    // Of the settings as they are now.
+    // Reads the mappings from the present settings.
     void CollectMappers();
 
     Ref<PlainInspector> settingsInspector;
     Ref<CanvasGroup> settingsGroup;
     Ref<Norvex::FilteredListViewHelper> levelListView;
     Ref<Norvex::PexlarConsoleLogger> consoleLogger;
-    // For conversions of the game.
+    // The conversions of the game can fill this table.
     Ref<Norvex::PexlarDataTable> summaryDataTable;
-    // These are off during a run, and the others only then on.
+    // Disabled during a run, while stopElements are only enabled then.
     std::vector<Ref<Selectable>> startElements;
     std::vector<Ref<Selectable>> stopElements;
 
     Ref<PexlarConfigLevelConverter> levelConverterConfig;
     std::map<std::string, LevelConverterDefinition::GuidMapper> assetMapperDict;
     std::map<std::string, LevelConverterDefinition::BlockDataMapper> blockMapperDict;
-    // What this run has written.
+    // The files that this run has written.
     std::set<std::string> convertedFiles;
     std::vector<std::string> listedLevels;
     bool stopConversion = false;

@@ -12,7 +12,7 @@
 #include "Hostside/Text/Label.h"
 #include "Hostside/Web/ServerRoot.h"
 
-// What testers see of soak tests in the game.
+// The controls for soak tests on the game's debug canvas.
 namespace LevelEditor {
 
 using namespace Tarrowby;
@@ -180,7 +180,7 @@ void SoakWidget::SetStatus(SoakStatus status) {
     HandleUI();
 }
 
-// Blind games end by the hundred in a frame, so the controls follow at its end.
+// Hundreds of blind games can end in one frame, so the controls are only updated at its end.
 void SoakWidget::HandleUI() {
     hasChanged = true;
     if (currentStatus != SoakStatus::Inactive)
@@ -189,7 +189,7 @@ void SoakWidget::HandleUI() {
 }
 
 void SoakWidget::OnLateUpdate() {
-    // The game has speeds of its own on the way into a level.
+    // The game sets other speeds on the way into a level, so the chosen speed is set again.
     if (currentStatus == SoakStatus::Playing && !currentSoakTest->IsBlindMode() && FrameTime::Scale() != PlaySpeed())
         FrameTime::SetScale(PlaySpeed());
     if (!std::exchange(hasChanged, false) || !form.Root())
@@ -271,7 +271,7 @@ void SoakWidget::AddTo(const DebugForm &page) {
         {.name = "soakSearchInputField", .then = AfterEdit::Refresh, .hint = "lv5|lv10>lv20|epid3, or All"});
     test.Choice("AI", &Test::aiQuality, initialize(&Test::aiQuality));
 
-    // An empty one counts as not set.
+    // An empty text counts as not set.
     const auto addNumber = [&](std::string_view caption, int32_t Test::*value, int32_t unset, int32_t least) {
         test.Field(caption, value,
                    [this, value, unset, least](Test &edited, const std::string &text) {
@@ -312,7 +312,7 @@ void SoakWidget::AddTo(const DebugForm &page) {
         {.from = InHundredths(Test::PLAYSPEED_MIN),
          .to = InHundredths(Test::PLAYSPEED_MAX),
          .refreshes = {"playSpeedSliderInputField"}});
-    // It would be one of hundredths.
+    // The slider's own number would show hundredths.
     if (Transform *const number = slider.Object() ? slider.Object()->GetTransform()->Find("Number") : nullptr)
         number->Host()->SetActive(false);
     speed.Field(
@@ -336,7 +336,7 @@ void SoakTesterTool::BindOrGenerateUI(DebugForm &page) {
         return;
     const Ref<SoakTesterDebugWidget> tester = Instantiate(soakTester, canvas->GetTransform()->Parent());
     tester->AddTo(page);
-    // The workbench's configuration is large, so it waits until somebody unfolds the group.
+    // The workbench's configuration is large, so it is only loaded when somebody unfolds the group.
     page.RunEveryUpdateUntilClosed([tester] { tester->Host()->SetActive(true); });
 }
 void SoakTesterTool::Describe(TypeDescription<SoakTesterTool> type) {

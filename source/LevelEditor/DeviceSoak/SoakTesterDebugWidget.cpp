@@ -44,7 +44,7 @@ void SoakWidget::LoadPexlarAssets() {
     StartRoutine(FinishLoading());
 }
 
-// That takes a moment, in which its text is to be seen.
+// Loading takes a moment, during which its status has to be visible.
 Routine SoakWidget::FinishLoading() {
     co_await NextFrame();
     SetStatus(ConfigInGame() ? SoakState::Inactive : SoakState::LoadingAssetsFailed);
@@ -83,7 +83,7 @@ void SoakWidget::InitializePlayer() {
     player.OnSessionComplete = [this] { EndSession(); };
 }
 
-// The game doesn't restart for a test, and there is one search, through the game's own levels.
+// On a device, a test doesn't restart the game, and has one search, through the game's own levels.
 void SoakWidget::SanitizeSoakTest() {
     constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
     if (!currentSoakTest->rebootDeviceOnce) {
@@ -156,21 +156,21 @@ void SoakWidget::ClearGameStateForTest() {
     unlocks->UnlockAllPets(true, -1);
 }
 
-// A game on the screen takes the player to its level.
+// Puts the player back where he was before a game on the screen took him to its level.
 static void ReturnPlayer(User &player, std::optional<int32_t> world) {
     const bool hasMoved = BeforeSoakTest::PutBack(player.StateData());
     player.ApplyChanges();
     ILevelProgressionManager &worlds = *FindFeature<ILevelProgressionManager>();
     if (!world || (worlds.Type() == *world && !hasMoved))
         return;
-    // Who closes the gate plays on by himself.
+    // A tester who has locked the debug tools plays on in the present level.
     const bool isPlaying = ServiceRef<MatchGame::ILevelManager>()->GetBoardController();
     worlds.SwitchModel(*world, false, isPlaying);
     if (!isPlaying)
         LevelCheats::ShowCurrentWorld();
 }
 
-// Pets that came for the test stay.
+// Pets that were unlocked for the test stay unlocked.
 void SoakWidget::RestoreGameStateFromBeforeTest() {
     if (!gameStateBeforeTest)
         return;
@@ -180,7 +180,7 @@ void SoakWidget::RestoreGameStateFromBeforeTest() {
     PurchaseRechargeAction::BYPASS_PURCHASE() = before.purchasePowerRecharge;
     if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
         tutorials->SetEnabled(before.tutorials);
-    // Else the next start does it.
+    // If the game is ending, its next start puts the player back.
     if (User *const player = FindFeature<User>(); player && !Host()->IsEnding())
         ReturnPlayer(*player, before.world);
     const ServiceRef<IPetAvatarManager> pets;
@@ -224,7 +224,7 @@ void SoakWidget::OnStartSoakTest() {
     soakTesterPlayer->StartTests(currentSoakTest->scenarios.empty() ? -1 : 0);
 }
 
-// A game on the screen still has to leave its level.
+// A game on the screen still has to leave its level before the session ends.
 void SoakWidget::OnStopSoakTest() {
     if (currentStatus != SoakState::Playing)
         return;
@@ -243,7 +243,7 @@ void SoakWidget::EndSession() {
         canvas->RequestToggleMakeInvisible(false);
 }
 
-// The gate has closed, or the game ends.
+// Called when the debug tools have been locked, or the game ends.
 void SoakWidget::OnDisabled() {
     if (currentStatus == SoakState::Playing || gameStateBeforeTest) {
         soakTesterPlayer->EndSession();
@@ -254,7 +254,7 @@ void SoakWidget::OnDisabled() {
         SetStatus(SoakState::Inactive);
 }
 
-// What the player tells. After a stop, nobody wants to hear it.
+// Events of the soak test player. After a stop they are ignored.
 
 void SoakWidget::OnPlayerSetCurrentGameStats() const {
     const Stats &stats = soakTesterPlayer->CurrentGameStats();
@@ -263,7 +263,7 @@ void SoakWidget::OnPlayerSetCurrentGameStats() const {
     const SoakTesterLevelLoadInfo &level = soakSession.curLevelInfo;
     if (!level.LevelLoaded.value_or(false))
         Console::Log(level.BundleName() + " Unable to load level");
-    // Games that run ahead have none before their end.
+    // Games that are played ahead in the background have no seed before their end.
     else if (stats->seed != 0)
         Console::Log(Format("{0} seed({1}) seedAi({2})", level.BundleName(), stats->seed, stats->seedAI));
 }

@@ -17,10 +17,10 @@ class DebugMenu;
 namespace LevelEditor {
 
 // Soak tests without the workbench: on the debug canvas a tester chooses levels, which then play themselves, and copies
-// what came of each game. The same tool tells whether all levels that the live configuration names can be loaded.
+// the results. The same tool tells whether all levels that the live configuration names can be loaded.
 //
-// It stands beside the canvas, so a test goes on wherever that is scrolled or folded to. A test changes the game, and
-// whatever ends the test changes it back.
+// Its object stands beside the canvas, so a test goes on while the canvas is scrolled or folded. A test changes the
+// game, and whatever ends the test changes it back.
 class SoakTesterDebugWidget final : public Component {
 public:
     enum class SoakStatus : int32_t { Inactive, Validating, Playing, Summarize, LoadingAssets, LoadingAssetsFailed };
@@ -46,7 +46,7 @@ public:
     SoakStatus Status() const { return currentStatus; }
     WendalSoakTesterDefinition *CurrentSoakTest() const { return currentSoakTest.get(); }
     const std::string &Summary() const { return summaryBuilder; }
-    // Its controls.
+    // Adds the controls to the page.
     void AddTo(const Tarrowby::DebugForm &page);
 
     // --- Buttons ---
@@ -56,7 +56,7 @@ public:
     void OnCopySummary() const;
     void OnShowHelp() const;
     void OnValidateLevelMappings();
-    // Those of a game on the screen.
+    // Buttons for games that are played on the screen.
     void OnCyclePlaySpeed();
     void OnPauseSoak();
 
@@ -70,17 +70,17 @@ public:
 protected:
     void OnCreated() override;
     void OnDisabled() override;
-    // What is saved can be changed back only now.
+    // Ends the test: this is the last chance to undo its changes to stored data.
     void OnApplicationQuit() override { OnDisabled(); }
 
 private:
     using Stats = SoakTesterPlayer::Stats;
 
     static Norvex::TypedLogger &Log();
-    // None while the gate has never been open.
+    // Null until the debug tools have been unlocked.
     static Tarrowby::DebugMenu *DebugCanvas();
 
-    // What a test changes, beside stored data.
+    // The state of the game that a test changes, apart from stored data.
     struct GameState {
         float timeScale = 1;
         bool tutorials = false;
@@ -88,7 +88,7 @@ private:
         bool purchasePowerRecharge = false;
         std::vector<Ref<Tarrowby::PetDefinition>> unlockedPets;
         std::optional<bool> campaigns;
-        // Where the player was, if the test takes him along.
+        // The player's world, if the test takes him to its levels.
         std::optional<int32_t> world;
     };
     struct LevelLoadOp {
@@ -97,7 +97,7 @@ private:
         std::string bundle;
     };
 
-    // The definition
+    // --- The definition ---
     Routine FinishLoading();
     void AttemptToSetSoakTestDefinition();
     void InitializePlayer();
@@ -107,7 +107,7 @@ private:
     float PlaySpeed() const;
     void SetPlaySpeed(float speed);
 
-    // The controls
+    // --- Controls ---
     bool StateCanChangeSoakTest() const;
     void SetStatus(SoakStatus status);
     void HandleUI();
@@ -117,7 +117,7 @@ private:
     void HideLiveControls();
     void EnableCanvas(bool isVisible) const;
 
-    // A test
+    // --- A test ---
     void ClearGameStateForTest();
     void RestoreGameStateFromBeforeTest();
     void DoGC(bool isForced);
@@ -126,12 +126,12 @@ private:
     void OnPlayerStartLevel(bool newLevel);
     void OnPlayerGameComplete();
 
-    // The summary
+    // --- The summary ---
     void LogSummaryHeader();
     void LogGameStats();
     std::string GetCurrentGameResult(const SoakGameStats &stats) const;
 
-    // The names of levels
+    // --- Names of levels ---
     bool GatherLevelLoadOps();
     void AddLevelLoadOp(std::string key, std::string_view worldType, std::string bundle);
     template <typename Quest>
@@ -144,11 +144,11 @@ private:
     // --- What designers set ---
     Ref<LevelPlayer> levelPlayer;
     Ref<SoakTesterPlayerDevice> soakTesterPlayer;
-    // Testers change a copy.
+    // The designers' definition. Testers change a copy of it.
     Ref<WendalSoakTesterDefinition> soakTest;
     std::vector<SessionScenario> scenarios;
     std::string helpAddress;
-    // They take the place of the canvas's own buttons.
+    // These replace the canvas's own buttons during a test.
     Ref<SceneObject> liveSoakControls;
     Ref<SceneObject> pauseLiveButton;
     Ref<SceneObject> unpauseLiveButton;
@@ -158,7 +158,7 @@ private:
     Owned<WendalSoakTesterDefinition> currentSoakTest;
     bool soakTestIsValid = false;
     PresetTypes preset = PresetTypes::None;
-    // 0 is none.
+    // The number of the chosen scenario; 0 for none.
     int32_t scenarioIdx = 1;
     SoakSession soakSession;
     std::optional<GameState> gameStateBeforeTest;
@@ -176,7 +176,7 @@ private:
     bool hasChanged = false;
 };
 
-// Its line among the tools of the canvas.
+// The entry for soak tests among the canvas's tools.
 class SoakTesterTool final : public Tarrowby::AbstractCanvasTool {
 public:
     void BindOrGenerateUI(Tarrowby::DebugForm &page) override;

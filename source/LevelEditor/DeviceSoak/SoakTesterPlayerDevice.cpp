@@ -95,7 +95,7 @@ bool Runner::SetLevelsToPlay(const std::string &newSearchStr, bool clear) {
 
 void Runner::AddTerm(const std::string &term, std::vector<int32_t> &levels) {
     const auto add = [&](int32_t first, int32_t last) {
-        // Beyond the last number there is none to stop at.
+        // With 64 bits the loop also ends after the highest number.
         for (int64_t level = first; level <= last; ++level) {
             if (level < 1)
                 Console::Log(Format("Soak Tester couldn't load level: {0}.", term));
@@ -142,7 +142,7 @@ void Runner::GatherAllLevelBundleNames() {
     levelsNotPlayed = std::move(names);
 }
 
-// Of all that the bundles on this device hold.
+// All levels in the bundles on this device.
 std::vector<std::string> Runner::AvailableLevels() const {
     std::vector<std::string> names;
     const auto addBundle = [&names](const std::string &bundle) {
@@ -199,7 +199,7 @@ void Runner::SetNextScenario(bool, const SoakSession::ScenarioCallback &onScenar
 
 void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded) {
     SetCurrentLevel({});
-    // A variant was asked for by its name.
+    // Other names are variants that were asked for, and aren't mapped.
     if (levelLoadInfo.Name == LevelBundleUtil::GetDefaultName(levelLoadInfo.Number))
         TryLevelMapping(levelLoadInfo);
     const auto take = [this, onLevelLoaded,

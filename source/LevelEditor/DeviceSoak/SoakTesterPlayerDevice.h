@@ -12,18 +12,18 @@ public:
     static constexpr std::string_view LEVEL_ASSET_BUNDLE_PATH = "content/levels";
     static constexpr std::string_view LEVEL_ASSET_TYPE = "t:LevelDefinition";
     static constexpr char LEVEL_RANGE_DELIMITER = '>';
-    // So many parts has a bundle that is delivered in several.
+    // The most parts in which a bundle is delivered.
     static constexpr int32_t MAX_BUNDLE_BUCKETS = 5;
 
-    // "lv5|lv8" are two levels, "lv10>lv20" eleven, "epid3" an episode, "lv12d-b" the variant of that name, and
-    // whatever contains "all" is all. Without clearing, a session of all levels goes on by one. False where there is
-    // none.
+    // Chooses the levels by a text: "lv5|lv8" are two levels, "lv10>lv20" eleven, "epid3" an episode, "lv12d-b" the
+    // variant of that name, and whatever contains "all" is all. Without clear, a session of all levels moves on to the
+    // next one. Returns false if there is no level.
     bool SetLevelsToPlay(const std::string &newSearchStr, bool clear);
     bool PlayingAllLevels() const { return LastLevelWhenPlayingAll > 0; }
-    // How many there are; 0 where only some are played.
+    // The number of levels if all are played, otherwise 0.
     int32_t LastLevelWhenPlayingAll = 0;
 
-    // The first run of digits; 0 without one, or where it is too long.
+    // Returns the first number in the text; 0 if there is none, or if it is too long.
     static int32_t GetNumberFromString(std::string_view text);
 
     bool IsEditorSoak() const override { return false; }
@@ -38,11 +38,12 @@ private:
     void GatherAllLevelBundleNames();
     std::vector<std::string> AvailableLevels() const;
     void TryAddNextLevelWhilePlayingAll(std::vector<SoakTesterLevelLoadInfo> &levels);
-    // The same seed gives the same order.
+    // Shuffles the list. The same seed gives the same order.
     template <typename T>
     void ShuffleLevels(std::vector<T> &list) const;
 
-    // Names that are still to come while all are played, and else those that the search gives as they are.
+    // While all levels are played, these are the levels still to come. Otherwise they are the levels that the search
+    // names in full.
     std::vector<std::string> levelsNotPlayed;
     std::string searchStr;
 };

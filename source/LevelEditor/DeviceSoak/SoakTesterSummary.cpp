@@ -97,7 +97,7 @@ void SoakWidget::OnCopySummary() const {
 // --- Names of levels ---
 
 static constexpr std::string_view defaultProgression = "Default Progression", rainbowRun = "Riruriz Ida";
-// What stands for a level of the run that has no name.
+// Stands in place of the name if a level of the run has none.
 static constexpr std::string_view missingInRun = "Missing RR Idx: ";
 
 void SoakWidget::AddLevelLoadOp(std::string key, std::string_view worldType, std::string bundle) {
@@ -109,7 +109,7 @@ void SoakWidget::AddLevelLoadOp(std::string key, std::string_view worldType, std
     levelLoadOps.push_back({std::move(key), std::string(worldType), std::move(bundle)});
 }
 
-// Levels of an event count on from tier to tier.
+// Adds the levels of an event, whose numbers go on from tier to tier.
 template <typename Quest>
 void SoakWidget::AddLevelPools(std::string_view typeName) {
     static constexpr int32_t tiers = 5;
@@ -171,7 +171,7 @@ Routine SoakWidget::ValidateLevels() {
     static constexpr size_t perFrame = 50;
     for (size_t begun = 0; begun < levelLoadOps.size();) {
         const LevelLoadOp level = levelLoadOps[begun];
-        // Nobody delivers these.
+        // Levels without a name have no bundle, so they count as invalid.
         if (level.bundle.starts_with(missingInRun))
             OnLevelValidated(level, false);
         else

@@ -14,7 +14,7 @@ static List GetToInfos(const std::vector<Norvex::ToRewardInfo> &toRewards) {
     for (const auto &[reward, ratio] : toRewards) {
         if (!reward)
             throw InvalidOperationError("A fallback names no reward");
-        // As people write it, not with the digits that a float has beyond that.
+        // The ratio as people write it, without the further digits of a float.
         entries.Add(Dictionary{{"tKey", reward->Key()}, {"ratio", Parse<double>(ToText(ratio))}});
     }
     return entries;
@@ -22,7 +22,7 @@ static List GetToInfos(const std::vector<Norvex::ToRewardInfo> &toRewards) {
 
 static Dictionary FallbackOf(const Norvex::RewardService::FallbackInfo &info) {
     const Dictionary fallback{{"fKey", info.fromReward->Key()}, {"toInfo", GetToInfos(info.defaultToRewards)}};
-    // There is a place for one only: a second one throws.
+    // The format has only one "ctx": a second one throws.
     for (const auto &[context, toRewards] : info.contexts)
         fallback.Add("ctx", Dictionary{{"ctxType", context}, {"toInfo", GetToInfos(toRewards)}});
     return fallback;

@@ -12,7 +12,7 @@ namespace LevelEditor {
 class EconTesterInspectorController final : public ToolInspector {
 public:
     void OnGenerateReport();
-    // Only a report asks for resources.
+    // Resources are only loaded for a report.
     void OnRefreshTavroResources() override {}
 
     static void Describe(TypeDescription<EconTesterInspectorController> type);

@@ -6,7 +6,7 @@
 
 namespace LevelEditor {
 
-// For sheets with offers: their rows also have the columns of the economy.
+// Settings for sheets with offers, whose rows also have the columns of the economy.
 class EconomyAssetSyncSettings : public PexlarTavroGSheetSyncSettings {
 public:
     PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() override { return &columnHelper; }
@@ -17,10 +17,10 @@ private:
     EconomyRewardHelper columnHelper;
 };
 
-// For the central rewards, with what a sheet can't hold.
+// Settings for the central rewards, with data that a sheet can't hold.
 class CentralizedRewardsSyncSettings final : public EconomyAssetSyncSettings {
 public:
-    // A row names them by the key.
+    // An asset that the rows of the sheet name by its key.
     struct RewardTableAssetInfo {
         std::string asset_key;
         std::vector<Norvex::RewardAsset> assets;

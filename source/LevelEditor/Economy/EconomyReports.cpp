@@ -15,7 +15,7 @@ using Kelvane::CommonSdk::LogLevel;
 
 static std::string Cells(std::initializer_list<std::string_view> cells) { return Join("\t", cells); }
 
-// "VARIANT (0-49)"; modifications have no such ranges.
+// Returns a text such as "VARIANT (0-49)". Groups of modifications have no such ranges.
 static std::string GroupText(const TavroResource &container, const std::string &group) {
     const auto *const test = dynamic_cast<const TavroABTest *>(&container);
     const auto *const found = test && test->Groups ? test->Groups->Find(group) : nullptr;
@@ -79,7 +79,7 @@ void Tester::AppendActions(const std::vector<std::string> &actionIds) {
                       PexlarUtils::FormatEpochMilliseconds(action->UpdatedAt), action->UpdatedBy.value_or(""),
                       UrlOf(*action), "", Formatter::GetHeader()}) +
                "\n";
-        // So that the cells stand below their names.
+        // Indented so that the cells stand below their names.
         ParseActionRewards(*action, 6, _sb);
     }
 }
@@ -102,7 +102,7 @@ void Tester::_GenerateTavroReportFormatB(const Containers &containers, const std
     }
 }
 
-// When its players last bought something, and how much they spend.
+// Tells which players the cohorts are for: when these last bought something, and how much they spend.
 std::string Tester::GetCohortSegmentationInfo(const Container &container) {
     static const std::regex comparison(R"(\s*(==|!=|<=|>=|<|>)\s*(\d+))");
     std::string days, cents;
@@ -126,7 +126,7 @@ std::string Tester::GetCohortSegmentationInfo(const Container &container) {
     return Cells({days, cents, days + "d, " + cents, ""});
 }
 
-// Empty for an unknown one.
+// Empty for an unknown type of store.
 static std::string StoreTypeOf(const std::string &action) {
     return Contains(action, "db_")          ? "Desperate Buy"
            : action.starts_with("hard_")    ? "hard_level"
@@ -182,7 +182,7 @@ void Tester::_GenerateComparisonReport(const Containers &containers) {
                 report += "\t\t\t" + message + "\n";
                 continue;
             }
-            // One by one, since they may share actions.
+            // Takes one container at a time, since containers may share actions.
             for (const Container &container : containers) {
                 _GenerateTavroReportFormatB({container}, &group);
                 _sb.clear();
@@ -215,7 +215,8 @@ Tester::SkuValues Tester::ReadPlan(const PexlarUtils::GSheetKeyValueInfo &sheet)
         }
         const std::string delimiter(TEST_ACTION_DELIMITER);
         const std::string key = action + delimiter + cells[Formatter::COL_SKU];
-        // Items of the store have positions, and offers of quests don't. The sheet doesn't say what a row is.
+        // Keys of store items end with their position, those of quest offers don't. The sheet doesn't tell which one a
+        // row is, so it gets both keys.
         plan[key + delimiter + "(" + ToText(storeCounters[action]++) + ")"] = cells;
         plan[key] = std::move(cells);
     };

@@ -141,7 +141,7 @@ void Formatter::AddRewardList(std::span<const RewardModel *const> rewards, const
     }
 }
 
-// "shop.bundle.4_99" costs 4.99.
+// Reads the price from the name of a product: "shop.bundle.4_99" costs 4.99.
 std::string Formatter::ParsePriceFromSku(std::string_view sku) {
     const size_t dot = sku.rfind('.');
     const std::string price = dot == std::string_view::npos ? "-1" : Replace(sku.substr(dot + 1), "_", ".");

@@ -20,10 +20,10 @@ namespace LevelEditor {
 // The columns in which planners write what an offer costs and gives. Sheets are read with them, and reports written.
 class EconomyRewardHelper final : public PexlarUtils::IGSheetColumnHeaderProvider {
 public:
-    // Between the parts of a row's key, see RewardFormatter.
+    // Separates the parts of a row's key, see RewardFormatter.
     static constexpr std::string_view TEST_ACTION_DELIMITER = "$*$*";
 
-    // One table for the whole process: it holds one row at a time, which is read before the next one comes.
+    // Formats one row at a time. The whole process shares one table, so a row must be read before the next one comes.
     class RewardFormatter {
     public:
         static constexpr std::string_view COL_SKU = "SKU";
@@ -31,34 +31,35 @@ public:
         static constexpr std::string_view COL_IAP_COST = "IAP Cost";
 
         struct ColumnInfo {
-            // What people read.
+            // The heading and the cell, as people read them.
             std::string columnName;
             std::string columnValue;
-            // Sheets have it too.
+            // Whether sheets also have the column.
             bool doGSheetColumnMapping = true;
             bool isReward = true;
         };
-        // By the keys of rewards, in the order of all reports.
+        // The columns by the keys of rewards, in the order of all reports.
         using ColumnTable = Tavro::OrderedMap<ColumnInfo>;
         static ColumnTable &rewardColumnData();
 
-        // The table with the values of this row alone. It names columns by their names or by their keys.
+        // Puts the row's values into the table, in place of the last row's. The row names columns by their names or by
+        // their keys.
         static const ColumnTable &PopulateRewardColumnData(const Dictionary &dataRow);
 
-        // What a row of a report is about; without one all its cells are empty.
+        // The offer that a row of a report shows. With std::monostate all cells are empty.
         using RewardItem =
             std::variant<std::monostate, const Tarrowby::HardStoreItem *, const Tarrowby::RiraConfigBuyOneOffer *,
                          const Tarrowby::RiraConfigBuyAllOffer *>;
-        // The cells of rows by the keys of their columns: "ACTION$*$*SKU", and behind that "$*$*(NOTE)" for store items
-        // that have a note.
+        // The cells of rows by the keys of their columns. The key of a row is "ACTION$*$*SKU", followed by "$*$*(NOTE)"
+        // for store items that have a note.
         using SkuValues = Tavro::OrderedMap<Tavro::OrderedMap<std::string>>;
         using RewardLogger = std::function<void(std::string_view message, Kelvane::CommonSdk::LogLevel level)>;
 
         // The names of all columns, with tabs between them.
         static const std::string &GetHeader();
-        // A tab before each cell. The first of the further values is the note of a store item, the number of a single
-        // offer, or a boxed std::vector<RewardModel> for the offer of everything. A row whose key is there already is a
-        // DuplicateKeyError.
+        // Returns the row's cells with a tab before each. The first of the further values is the note of a store item,
+        // the number of a single offer, or a boxed std::vector<RewardModel> for the offer of everything. Throws a
+        // DuplicateKeyError if the dictionary has the row's key already.
         static std::string GetRewardRow(const RewardItem &rewardItem, SkuValues *skuValueDictionary,
                                         const TavroAction &parentAction, const RewardLogger &logger = nullptr,
                                         const std::vector<Value> &additionalParams = {});

@@ -16,7 +16,7 @@ using Formatter = EconomyRewardHelper::RewardFormatter;
 using Kelvane::CommonSdk::LogLevel;
 using Kelvane::CommonSdk::ObjectEditorProperty;
 
-// --- What there is ---
+// --- Resources ---
 
 void Tester::ClearDataCache() {
     _resourcesCache = {};
@@ -51,7 +51,7 @@ void Tester::GenerateReport(ResultAction resultAction, LogAction logAction) {
         }
         InjectGSheetInfo(group.gSheetInfo, _validTestGroupSet[key] = sheet, columns);
     }
-    // Requests wait for it, and tell where it fails.
+    // Needs no callback, as requests wait for the service, and report if it fails.
     PexlarTavroManager::InitializeService({tavroEnvironment}, nullptr, logLevel);
     manager = PexlarTavroManager::For(tavroEnvironment);
     StartRoutine(_GenerateReportGetResources(PexlarUtils::ExtractTavroResourceIds(currentUrls())));
@@ -140,7 +140,7 @@ void Tester::WriteReport(const Containers &containers) {
         LogMessage(std::string("Error while generating the report: ") + error.what());
         return;
     }
-    // A piece would pass for the whole.
+    // The report is empty after an error, as a part of it could be taken for the whole.
     if (_sb.empty())
         return;
     Device::SetClipboard(_sb);
@@ -209,7 +209,7 @@ void Tester::ParseQuestReward(const std::string &key, const Dictionary &value, c
     const Value *const oneOffers = data->AsDictionary().Find("buyOneOffers");
     const Value *const allOffer = data->AsDictionary().Find("buyAllOffer");
 
-    // Whoever buys all gets the sum.
+    // The offer of everything gives the sum of the single offers.
     Norvex::RewardModels totals;
     if (oneOffers && oneOffers->IsList()) {
         int32_t number = 0;

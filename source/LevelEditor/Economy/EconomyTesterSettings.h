@@ -18,7 +18,7 @@ public:
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_1 = "store.";
     // The game's own products, whose keys have dots.
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_2 = "store.com\\.pelloq\\.tarrowby\\.";
-    // Where and when a pack is offered, which gives nothing by itself.
+    // Actions that say where and when a pack is offered, and give nothing themselves.
     static constexpr std::string_view ACTION_PLACE_TYPE = "offers.";
     static constexpr std::string_view TEST_ACTION_DELIMITER = EconomyRewardHelper::TEST_ACTION_DELIMITER;
 
@@ -38,12 +38,12 @@ public:
         static void Describe(TypeDescription<TestVariantEnablableItemInfo> type);
     };
 
-    // The result comes later, and only where there is one.
+    // Calls resultAction later, and only if there is a report.
     void GenerateReport(ResultAction resultAction, LogAction logAction);
     void ClearDataCache();
 
     ReportType reportType = ReportType::TavroDataFormatA;
-    // Only the first store item of each action, and the first sale of drinks of each group.
+    // Reports only the first store item of each action, and the first sale of drinks of each group.
     bool filterOutRepeatData = false;
     std::vector<TestVariantEnablableItemInfo> validTestGroups;
     int32_t cohortSizeLimit = 100;
@@ -56,13 +56,13 @@ private:
     struct Container {
         TavroResourcePtr resource;
         Tavro::ITavroResourceContainer *content;
-        // Its name, and its page in the console.
+        // The resource's name, and its page in the console.
         std::string name, url;
     };
     using Containers = std::vector<Container>;
 
     Routine _GenerateReportGetResources(std::vector<std::string> containerIds);
-    // Into the cache. False where the service doesn't answer, which is logged.
+    // Adds the answer to the cache. If the service doesn't answer, logs that and returns false.
     bool TakeResources(const PexlarError &result, ResourceMap &cache);
     Containers FindContainers(const std::vector<std::string> &ids);
     void WriteReport(const Containers &containers);
@@ -71,7 +71,7 @@ private:
     void AppendCohorts(const Container &container);
     void AppendActions(const std::vector<std::string> &actionIds);
 
-    // Of one group, or of all.
+    // Writes the report for one group; if testGroup is null, for all groups.
     void _GenerateTavroReportFormatB(const Containers &containers, const std::string *testGroup = nullptr);
     std::string GetCohortSegmentationInfo(const Container &container);
     void AppendActions(const std::vector<std::string> &actionIds, const std::string &groupBase,
@@ -81,7 +81,7 @@ private:
     SkuValues ReadPlan(const PexlarUtils::GSheetKeyValueInfo &sheet);
     void CompareEconomyData(const SkuValues &tavroData, const SkuValues &plannedData, const std::string &testGroup);
 
-    // A line for each offer, behind so many tabs.
+    // Adds a line for each offer, after indentLevel tabs.
     void ParseActionRewards(const TavroAction &action, size_t indentLevel, std::string &text,
                             bool addFirstStoreItemOnly = false, SkuValues *values = nullptr);
     void ParseStoreReward(const std::string &key, const Dictionary &value, const TavroAction &action,
@@ -96,7 +96,7 @@ private:
     std::shared_ptr<PexlarTavroManager> manager;
     EconomyRewardHelper _rewardHelper;
     ResourceMap _resourcesCache, _resourceContainersCache;
-    // By their names in lower case.
+    // The groups' sheets, by the names of the groups in lower case.
     Tavro::OrderedMap<PexlarUtils::GSheetKeyValueInfo> _validTestGroupSet;
     std::string _sb;
     SkuValues _tavroEconomyData;

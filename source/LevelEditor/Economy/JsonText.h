@@ -6,14 +6,14 @@
 #include <optional>
 #include <vector>
 
-// JSON of records, member by member in their order. Unlike a tree it keeps the digits of decimals.
+// Writes records as JSON, member by member in their order. Unlike a tree, this keeps the digits of decimals.
 namespace LevelEditor {
 
 // A number as a cell writes it: "0.50" stays 0.50, and "1" becomes 1.0.
 struct Decimal {
     std::string digits = "0.0";
 
-    // What is no number is a FormatError.
+    // Throws a FormatError if the text is no number.
     static Decimal Parse(std::string_view text);
     const std::string &ToJson() const { return digits; }
 };
@@ -40,7 +40,7 @@ public:
         text += (text.empty() ? "" : ",") + Json::Stringify(name) + ":" + LevelEditor::ToJson(value);
         return *this;
     }
-    // Left out where there is none.
+    // Adds the member only if there is a value.
     template <typename T>
     JsonMembers &Add(std::string_view name, const std::optional<T> &value) {
         return value ? Add(name, *value) : *this;

@@ -4,7 +4,7 @@
 #include "Foundation/Format.h"
 #include "LevelEditor/Economy/PexlarProjectHelpers_Tavro.h"
 
-// What becomes of the rows with offers of the store and of quests.
+// Fills the templates for offers of the store and of quests.
 namespace LevelEditor {
 
 using Helpers = PexlarProjectHelpers_Tavro;
@@ -12,13 +12,13 @@ using SyncSettings = PexlarTavroGSheetSyncSettings;
 using Formatter = EconomyRewardHelper::RewardFormatter;
 
 static std::string SkuOf(const Dictionary &row) { return SyncSettings::CellOf(row, Formatter::COL_SKU); }
-// A sheet without the column is a mistake.
+// The name of the row's offer. Throws if the sheet has no column for it.
 static std::string OfferOf(const Dictionary &row) {
     const Value &cell = row[Helpers::COL_OFFER_NUM];
     return cell.IsText() ? std::string(cell.AsText()) : "";
 }
 
-// One after the other, since one placeholder may begin with another.
+// Replaces the placeholders in the given order, since one may begin with another.
 static void Fill(std::string &json, const std::vector<std::pair<std::string, std::string>> &textsByPlaceholder) {
     for (const auto &[placeholder, text] : textsByPlaceholder)
         json = Replace(json, "%" + placeholder, text);
@@ -103,7 +103,7 @@ void Helpers::ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Sett
     } else
         Norvex::Services::GetLogger<Helpers>().Warn("Static reward key {0} not found in rewards for action {1}",
                                                     data.StaticRewardKey, syncInfo->ToString());
-    // What the order doesn't name comes first.
+    // Rewards that reward_order doesn't name come first.
     std::ranges::stable_sort(shelfRewards, {}, [&](const GenericRewardModel &reward) {
         const auto place = std::ranges::find(data.reward_order, reward.key);
         return place == data.reward_order.end() ? -1 : place - data.reward_order.begin();

@@ -16,7 +16,7 @@ const Norvex::LogOptions Helpers::LogOptionWarningParent{.logLevel = LogLevel::W
 const Norvex::LogOptions Helpers::LogOptionErrorParent{.logLevel = LogLevel::Error,
                                                        .parentingBehavior = LogParenting::AttachToParent};
 
-// Spreadsheets write TRUE and FALSE. What is no JSON is a plain text.
+// Reads a cell as JSON, also TRUE and FALSE as spreadsheets write them. Anything else is a plain text.
 static Value ValueOfCell(const std::string &cell) {
     const std::string lower = ToLower(cell);
     try {
@@ -36,7 +36,7 @@ void Helpers::ProcessConfigChange(SyncInfo syncInfo, JsonText json, Settings, Lo
         }
         deltas.Add(List{path, ValueOfCell(SyncSettings::CellOf(row, "value"))});
     }
-    // A percent sign in a value is no placeholder.
+    // Percent signs in values are escaped, so that they aren't taken for placeholders.
     *json = Replace(*json, "%deltas", Replace(Json::Stringify(deltas), "%", "\\u0025"));
 }
 

@@ -10,8 +10,7 @@ namespace LevelEditor {
 class CentralizedRewardsSyncSettings;
 
 // Fills the templates of actions with what the rows of a sheet say. The schemas in the workbench's configuration name
-// these functions. What they can't fill in stays in the text, and then no action is made of it; nor is one where they
-// throw.
+// these functions. If a placeholder stays in the text, or a function throws, no action is made.
 class PexlarProjectHelpers_Tavro {
 public:
     using SyncInfo = std::shared_ptr<PexlarTavroGSheetSyncSettings::ActionSyncInfo>;
@@ -22,7 +21,7 @@ public:
     static const Norvex::LogOptions LogOptionWarningParent;
     static const Norvex::LogOptions LogOptionErrorParent;
 
-    // "%deltas" gets an entry for each row: the cells "path" and "value".
+    // Replaces "%deltas" by an entry for each row: the cells "path" and "value".
     static void ProcessConfigChange(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
 
     // --- Cells ---
@@ -35,13 +34,13 @@ public:
         std::string ToJson() const;
     };
 
-    // The cell as a bool ("TRUE"), an int32_t, a Decimal or a text. An empty one is passed on only where it is
-    // required, as 0 and the like; a column that isn't there never is. What is no number throws.
+    // Passes on the cell as a bool ("TRUE"), an int32_t, a Decimal or a text. An empty cell is passed on only if it is
+    // required, as 0 and the like; a missing column never is. Throws if a number is expected and the cell has none.
     template <typename T>
     static void GetColumnValueCB(const Dictionary &dataRow, std::string_view colName,
                                  const std::function<void(T value)> &callback, bool required);
-    // Of the row's cells for rewards, each with a quantity or both that and a weight: "500" or "{3,40}". Anything else
-    // throws, such as "1,500": players pay for what stands there.
+    // Reads the row's cells for rewards. Each has a quantity, or a quantity and a weight: "500" or "{3,40}". Anything
+    // else throws, such as "1,500": players pay for what stands there.
     static std::vector<GenericRewardModel> ProcessGSheetRewardRow(const Dictionary &rowData);
 
     // --- Configuration changes ---
@@ -99,10 +98,10 @@ public:
     // The rewards of a sequence's steps, by their numbers.
     using SequenceRewards = std::map<int32_t, std::vector<GenericRewardModel>>;
 
-    // "%configBlob" gets the placements, each row with one of them or a variation of it.
+    // Replaces "%configBlob" by the placements. Each row has one of them, or a variation of one.
     static void ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // "100,[1,50],[2,{80,10},*]": the quantity, and then what the steps give. Gives the quantity and its weight, or -1
-    // for none. A star switches the sequence off. Numbers with a comma in them throw here too.
+    // Reads "100,[1,50],[2,{80,10},*]": the quantity, and then what the steps give. Returns the quantity and its
+    // weight, or -1 without a weight. A star switches the sequence off. Numbers with a comma in them throw here too.
     static std::pair<int32_t, int32_t> ProcessVideoAdsRewards(std::string_view rewardStr, const std::string &rewardKey,
                                                               SequenceRewards &sequenceRewardDictionary,
                                                               bool &enableSequence);
@@ -129,10 +128,10 @@ public:
     };
     using CentralRewardTables = Tavro::OrderedMap<CentralRewardTableInfo>;
 
-    // "%configBlob" gets the fallbacks of the settings, which must be a CentralizedRewardsSyncSettings, and a payout
-    // table for each row. Tables may name each other.
+    // Replaces "%configBlob" by the fallbacks of the settings, which must be a CentralizedRewardsSyncSettings, and a
+    // payout table for each row. Tables may name each other.
     static void ProcessCentralRewards(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // By their names; of two rows with one name the first counts.
+    // Reads the tables by their names. Of two rows with the same name the first counts.
     static CentralRewardTables PreprocessCentralRewardsDataRows(const SyncInfo &syncInfo, const Logger &logger);
     // The payouts are RewardModels in a list, and WeightedRewardModels in a weighted table.
     template <typename Payout>
@@ -157,7 +156,7 @@ public:
 
         std::string ToJson() const;
     };
-    // What the cell "Json Data" says.
+    // The content of the cell "Json Data".
     struct DualRewardsTemplateData {
         std::string value_times_left, value_times_right, theme_key, showAreYouSure, maxPopupCoolDownMs;
         std::string freq, until, dtstart, interval, duration;
@@ -183,11 +182,11 @@ public:
     // Both fill the store's three slots with the first row.
     static void ProcessDifficultyRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     static void ProcessDBRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Two offers side by side, a row for each.
+    // For two offers side by side, with a row for each.
     static void ProcessDualRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // A shelf of rewards to choose from, and one that always comes along.
+    // For a shelf of rewards to choose from, and a reward that always comes along.
     static void ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // A quest with a row for each offer, and one for all of them together.
+    // For a quest with a row for each offer, and a row for all of them together.
     static void ProcessRiraRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
 
     static void Describe(TypeDescription<PexlarProjectHelpers_Tavro> type);

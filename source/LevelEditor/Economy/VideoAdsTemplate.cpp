@@ -9,7 +9,7 @@ using SyncSettings = PexlarTavroGSheetSyncSettings;
 
 // --- The cells of rewards ---
 
-// Bracketed groups, braced ones, and what stands between them and commas.
+// Splits a cell into groups in brackets, groups in braces, and the texts between them and commas.
 static std::vector<std::string> TokensOf(std::string_view cell) {
     std::vector<std::string> tokens;
     for (size_t at = 0; at < cell.size();) {
@@ -26,7 +26,7 @@ static std::vector<std::string> TokensOf(std::string_view cell) {
     }
     return tokens;
 }
-// At the commas that stand outside of braces.
+// Splits the group at the commas outside of braces.
 static std::vector<std::string> PartsOf(std::string_view group) {
     std::vector<std::string> parts(1);
     bool isBraced = false;
@@ -44,7 +44,7 @@ static std::vector<std::string> PartsOf(std::string_view group) {
     return parts;
 }
 
-// "{80,10}"
+// Reads a quantity and a weight, such as "{80,10}".
 static std::pair<int32_t, int32_t> GetWeightedReward(const std::string &pair) {
     const std::vector<std::string> parts = SplitNonEmpty(Trim(pair, "{}"), ",");
     if (parts.size() != 2)
@@ -65,7 +65,7 @@ std::pair<int32_t, int32_t> Helpers::ProcessVideoAdsRewards(std::string_view rew
     std::optional<std::pair<int32_t, int32_t>> amount;
     for (const std::string &token : TokensOf(rewardStr)) {
         if (token.front() != '[') {
-            // Spreadsheets write 1500 as "1,500".
+            // Two quantities are an error, as spreadsheets may write 1500 as "1,500".
             if (amount)
                 throw FormatError("Reward '" + rewardKey + "' has two quantities: " + std::string(rewardStr));
             amount = AmountOf(token);
@@ -147,7 +147,7 @@ void Helpers::ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings
         Norvex::Services::GetLogger<Helpers>().Error("{0} in action {1}", problem, syncInfo->ToString());
     };
     FullDeltaRoot root;
-    // Rows after the first may leave it out.
+    // Later rows may leave out the placement.
     std::string firstPlacement;
     for (const Dictionary &row : syncInfo->rowData) {
         std::string placement = SyncSettings::CellOf(row, "sub_type");
@@ -166,7 +166,7 @@ void Helpers::ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings
             return fail("Missing active variation");
 
         const std::string path = "videoAdsV2.placements." + placement;
-        // A row that says nothing else switches its placement off.
+        // A row without a variation switches its placement off, unless "placementActive" says otherwise.
         if (isPlacementActive || variation.empty())
             root.deltas.emplace_back(path + ".active", LevelEditor::ToJson(isPlacementActive.value_or(false)));
         if (isPlacementActive.value_or(true) && !variation.empty())
@@ -175,7 +175,7 @@ void Helpers::ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings
     *json = Replace(*json, "%configBlob", root.ToJson());
 }
 
-// --- What is written ---
+// --- JSON ---
 
 std::string Helpers::VideoAdsTargetingModel::ToJson() const {
     return JsonMembers()

@@ -12,8 +12,8 @@ class Label;
 
 namespace LevelEditor {
 
-// Photographs the views of blocks, for lists of those that have no picture. Whoever wants one makes the view, and
-// destroys it afterwards; it is handed back at the root of its scene.
+// Takes pictures of the views of blocks, for lists that show blocks without an icon. The caller creates the view and
+// destroys it afterwards. A picture leaves the view at the root of its scene.
 class BlockSnapshotTaker final : public Component {
 public:
     using SnapshotAction = std::function<void(Owned<Texture2D> texture)>;
@@ -27,10 +27,10 @@ public:
         SnapshotAction postSnapshotAction;
     };
 
-    // The first cell lies where the object stands, and the rows go downwards.
+    // Takes a picture of the object. Its first cell lies at the object's position, and the rows go downwards.
     Owned<Texture2D> GetSnapshot(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize,
                                  const Vector2 &offset = {});
-    // One in each frame, when it has been drawn. An object that is gone by then is passed over.
+    // Takes one picture in each frame, after the frame has been drawn. Objects that are gone by then are skipped.
     void GetSnapshotDelayed(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize, const Vector2 &offset,
                             SnapshotAction postSnapshotAction);
     Camera *CameraComponent() const { return cameraComponent.Get(); }
@@ -46,13 +46,13 @@ private:
     Ref<Transform> container;
     Ref<Camera> cameraComponent;
     float orthoSizeScale = 1;
-    // How much is seen of the lowest and the highest elements, and their heights in cells.
+    // The camera's size for the lowest and the highest elements, and the heights of these in cells.
     Vector2 orthoSizeRange{0.35f, 0.64f};
     Vector2 gridYRange{1, 2};
     std::deque<QueuedSnapshotInfo> snapshotQueue;
 };
 
-// Lets the camera beside it draw into a texture of a fixed size.
+// Lets the camera on the same object draw into a texture of a fixed size.
 class BoardRenderTextureSetup final : public Component {
 public:
     static void Describe(TypeDescription<BoardRenderTextureSetup> type);
@@ -65,10 +65,10 @@ private:
     Owned<RenderTexture> texture;
 };
 
-// What the board editor lays over a cell.
+// A text and a picture that the board editor lays over a cell.
 class BoardElementOverlay final : public Component {
 public:
-    // One of an equal or higher priority takes its place.
+    // An overlay of an equal or higher priority replaces this one.
     int32_t curPriority = 0;
     Ref<Label> textMP;
     Ref<SpriteRenderer> sprite;

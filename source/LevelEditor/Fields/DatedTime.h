@@ -2,7 +2,7 @@
 
 namespace LevelEditor {
 
-// A mark on a field with a time in milliseconds since 1970, or with 0 or -1 for none: it is shown and typed as a date.
+// A mark for fields with a time in milliseconds since 1970 (0 or -1 for none), which are shown and typed as dates.
 struct DatedTime {};
 
 }

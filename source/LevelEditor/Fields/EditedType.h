@@ -10,13 +10,13 @@ using Norvex::GenericDataField;
 using GenericField = std::shared_ptr<AbstractGenericDataField>;
 struct TextChoices;
 
-// None where its values are of another type.
+// The field as a field of T; null if its values are of another type.
 template <typename T>
 GenericDataField<T> *As(const GenericField &field) {
     return dynamic_cast<GenericDataField<T> *>(field.get());
 }
 
-// What the class of an asset says of one of its fields.
+// The marks that the class of an asset gives one of its fields.
 struct FieldHints {
     Kelvane::CommonSdk::ObjectEditorProperty mark;
     int32_t lines = 1;
@@ -24,13 +24,14 @@ struct FieldHints {
     bool isDated = false;
 };
 
-// A field that shows a value, and what hands over the changes of its editor: false where there are none.
+// A field that shows a value, and a function that takes over the changes of the field's editor. The function returns
+// false if there are no changes.
 struct BoundField {
     GenericField field;
     std::function<bool()> write;
 };
 
-// Of a value that is read and written by these two. The former field stays where it fits: rows know it.
+// Binds a value that get reads and set writes. The former field is used again if it fits, as rows point to it.
 template <typename T, typename Get, typename Set>
 BoundField BindField(const GenericField &former, const Get &get, const Set &set,
                      std::shared_ptr<Norvex::IconList> choices = nullptr) {
@@ -47,12 +48,12 @@ BoundField BindField(const GenericField &former, const Get &get, const Set &set,
             }};
 }
 
-// A type of values, and how the field of its editor shows one that stands somewhere.
+// A type of values, and the function that makes a field for one of them.
 struct EditedType {
     const std::type_info *type;
     BoundField (*bind)(void *value, const FieldHints &hints, const GenericField &former);
 
-    // The field may hold it as another type, which the editor knows.
+    // With Shown, the field holds the value as another type, which the editor knows.
     template <typename T, typename Shown = T>
     static EditedType Of() {
         return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {
@@ -62,11 +63,11 @@ struct EditedType {
                 }};
     }
 
-    // None where no editor names the type.
+    // Null if no editor handles the type.
     static const EditedType *Find(const std::type_info &type);
 };
 
-// A mark on an editor: the plain inspector shows it for these types.
+// A mark on an editor: the list of types for which the plain inspector uses this editor.
 using EditedTypes = std::vector<EditedType>;
 
 template <typename... T>

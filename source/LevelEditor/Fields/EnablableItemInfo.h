@@ -23,7 +23,7 @@ struct EnablableItemInfo : IEnablableItem {
     EnablableItemInfo() = default;
     explicit EnablableItemInfo(std::string itemId, bool enabled = true) : itemId(std::move(itemId)), enabled(enabled) {}
 
-    // Tells changes apart while the program runs.
+    // The hash code changes with the item. It is only valid while the program runs.
     virtual size_t GetHashCode() const;
     virtual std::string ToString() const { return itemId; }
     bool Enabled() const override { return enabled; }
@@ -35,7 +35,7 @@ struct EnablableItemInfo : IEnablableItem {
 struct IgnorableEnablableItemInfo : EnablableItemInfo {
     using EnablableItemInfo::EnablableItemInfo;
 
-    // What is left out of a folder.
+    // The pattern of what is left out of the folder.
     std::string ignorePattern;
 
     static void Describe(TypeDescription<IgnorableEnablableItemInfo> type);

@@ -70,7 +70,7 @@ void GenericDataSlider::Initialize(const GenericField &newField, Action changedE
     const Norvex::GenericDataFieldOptions &options = newField->Options;
     slider.SetFullRange(options.FullRangeSlider);
     slider.SetInteractable(options.Editable);
-    // Nothing is told while the slider takes over another field.
+    // No change is reported while the slider takes over another field.
     dataField = nullptr;
     const auto setLimits = [&] { slider.SetLimits(options.RangeInt.x, options.RangeInt.y); };
     if (!options.FullRangeSlider)
@@ -118,7 +118,7 @@ static EditedType EditedText() {
             }};
 }
 
-// Within the limits of the field.
+// An editor that keeps numbers within the limits of the field.
 template <typename T, typename Shown = T>
 static EditedType EditedNumber() {
     return {&typeid(T), [](void *value, const FieldHints &hints, const GenericField &former) {
@@ -130,14 +130,14 @@ static EditedType EditedNumber() {
                     [&own, least, most](Shown typed) {
                         own = double(typed) < least ? T(least) : double(typed) > most ? T(most) : T(typed);
                     });
-                // A short way is dragged.
+                // A short range gets a slider.
                 if (std::integral<T> && hints.mark.MinValue > -1e6 && hints.mark.MaxValue < 1e6 && most - least <= 1000)
                     bound.field->Options.RangeInt = {int(least), int(most)};
                 return bound;
             }};
 }
 
-// In UTC. Whoever types a number of milliseconds means one of these years.
+// The year 2000 in UTC. Smaller numbers aren't accepted as times.
 constexpr int64_t FIRST_DATED_TIME = 946'684'800'000;
 static std::string DatedText(int64_t time) {
     return time < FIRST_DATED_TIME || time % 1000 != 0
@@ -221,7 +221,7 @@ void GenericDataTextInput::OnEndEdit(const std::string &text) {
     }
     if (isChanged)
         InvokeDataChangeEvent();
-    // What was no number has changed nothing.
+    // If the text was no number, the old value comes back.
     if (dataField)
         ShowValue();
 }
@@ -271,7 +271,7 @@ DESCRIBED_TYPE(GenericDataToggle, "LevelEditor.GenericDataToggle")
 
 // --- Vectors ---
 
-// Does it for the field's own kind of vector.
+// Calls the action with the field as its own type of vector.
 template <typename F>
 static void ForVector(const GenericField &field, F &&action) {
     const auto tryKind = [&]<typename V>(const V *) {

@@ -20,7 +20,7 @@ namespace LevelEditor {
 
 using Norvex::GenericAbstractDataEditor;
 
-// A text out of the field's choices. One that is none of them is shown as it is, and stays until another is chosen.
+// A text from the field's choices. Any other text is shown as it is, and stays until one of them is chosen.
 class GenericDataEnumCombo final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -55,7 +55,7 @@ private:
 // Makes the row of a text as high as its lines.
 void FitHeight(AbstractGenericDataField &text, ptrdiff_t least = 1);
 
-// Texts and whole numbers. No line of a text is lost.
+// Edits texts and whole numbers. A text with several lines keeps all of them.
 class GenericDataTextInput final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -145,7 +145,7 @@ struct AssetName {
     bool operator==(const AssetName &) const = default;
     friend const std::string &ToText(const AssetName &name) { return name.identifier; }
 };
-// What may be chosen, as the field's Data. It is asked for when the list opens.
+// Returns the assets that may be chosen. This function is the field's Data, and is called when the list opens.
 using AssetChoices = std::function<std::vector<std::string>()>;
 
 class GenericDataAssetName final : public GenericAbstractDataEditor {

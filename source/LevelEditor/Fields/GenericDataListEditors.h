@@ -4,8 +4,7 @@
 
 namespace LevelEditor {
 
-// The editors of lists of texts. Whoever uses one fills its list when it has been bound to the field, by the field's
-// InitializeEditorCallback.
+// The editors of lists of texts. The field's InitializeEditorCallback has to fill the list.
 template <typename List>
 class GenericDataListEditor : public Norvex::GenericAbstractDataEditor {
 public:
@@ -14,7 +13,7 @@ public:
     using StringField = Norvex::GenericDataField<std::string>;
 
     void Initialize(const Field &newField, Action changedEvent) override;
-    // Behind the selected one.
+    // Adds an item after the selected one.
     void OnAddItem();
     void OnDeleteItem();
 
@@ -22,7 +21,7 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
 
-    // None where nothing can be added.
+    // Null if nothing can be added.
     virtual Item NewItem() const = 0;
     virtual std::shared_ptr<StringField> TextOf(const Item &item) const = 0;
 
@@ -34,7 +33,7 @@ private:
     std::shared_ptr<typename List::Items> followed;
 };
 
-// Chosen texts.
+// For texts that are chosen from a list.
 class GenericDataEnumList final : public GenericDataListEditor<Norvex::ListViewCombo> {
 public:
     Norvex::ListViewCombo *EnumListCombo() const { return list.Get(); }
@@ -46,7 +45,7 @@ protected:
     std::shared_ptr<StringField> TextOf(const Item &item) const override { return item->ComboDataField(); }
 };
 
-// Typed texts.
+// For texts that are typed.
 class GenericDataStringList final : public GenericDataListEditor<Norvex::ListViewTextInput> {
 public:
     Norvex::ListViewTextInput *InputListView() const { return list.Get(); }

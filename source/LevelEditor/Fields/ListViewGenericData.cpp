@@ -30,7 +30,8 @@ static bool IsBuiltIn(const std::type_info &type) {
     return std::ranges::any_of(simple, [&](const std::type_info *each) { return *each == type; });
 }
 
-// List editors and others that say nothing are high.
+// Returns the height of the field's row. Editors of lists are high, and so are custom editors without a height of their
+// own.
 static int32_t HeightFor(const AbstractGenericDataField &field) {
     const std::type_info &type = field.DataType();
     const int32_t wanted = field.Options.PreferredHeight;
@@ -63,7 +64,7 @@ GenericAbstractDataEditor *ListViewGenericDataComponent::ChooseEditor(const Fiel
 
 GenericAbstractDataEditor *ListViewGenericDataComponent::TakeEditor(const Field &field) {
     GenericAbstractDataEditor *const model = ChooseEditor(field);
-    // Whoever adjusts an editor gets one of his own.
+    // A field that adjusts its editor gets a new one, which no other field uses.
     const bool isKept = !field->Options.InitializeEditorCallback;
     const auto known = std::ranges::find(kept, model, [](const auto &entry) { return entry.first.Get(); });
     GenericAbstractDataEditor *next = model && isKept && known != kept.end() ? known->second.Get() : nullptr;
@@ -91,7 +92,7 @@ void ListViewGenericDataComponent::SetData(const Field &newItem) {
     Host()->SetName(newItem->Label());
     LabelField->SetText(newItem->Label());
     newItem->Options.PreferredHeight = HeightFor(*newItem);
-    // In a high row it stands beside the first line.
+    // In a high row the label stands beside the first line.
     const float usualHeight = Norvex::DesktopStyle::Current().sizes.control + 4;
     const float below = std::max(0.0f, float(newItem->Options.PreferredHeight) - usualHeight);
     RectTransform &place = *LabelField->GetRectTransform();

@@ -10,7 +10,7 @@ class ListViewGenericDataComponent : public Norvex::ListViewItem<std::shared_ptr
 public:
     using Field = std::shared_ptr<Norvex::AbstractGenericDataField>;
 
-    // The editor has written into the field.
+    // Raised when the editor has written into the field.
     Signal<ListViewGenericDataComponent> OnDataChanged;
 
     void SetData(const Field &newItem) override;
@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<ListViewGenericDataComponent> type);
 
 protected:
-    // None for values that can't be edited.
+    // Null for values that can't be edited.
     virtual Norvex::GenericAbstractDataEditor *ChooseEditor(const Field &field) const;
 
     Ref<Label> LabelField;
@@ -42,18 +42,18 @@ private:
     Model DataInputFieldList;
 
     Model editor;
-    // Those that this row has shown, by what they are copies of. Scrolling makes no new ones.
+    // The editors that this row has shown, after their templates. They are used again when the list is scrolled.
     std::vector<std::pair<Model, Model>> kept;
 };
 
-// Fields with their labels, each in the editor for its type. Those of types that are not built in are named by the
-// workbench's configuration.
+// Fields with their labels, each in the editor for its type. The workbench's configuration names the editors of types
+// that are not built in.
 class ListViewGenericData
     : public Norvex::ListViewCustom<ListViewGenericDataComponent, ListViewGenericDataComponent::Field> {
 public:
     using Field = ListViewGenericDataComponent::Field;
 
-    // Whenever the user has changed the value of any field.
+    // Raised whenever the user has changed the value of any field.
     Signal<ListViewGenericData> OnDataChanged;
 
     static void Describe(TypeDescription<ListViewGenericData> type);

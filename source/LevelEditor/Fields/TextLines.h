@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// On a field with a text: it may have several lines, and so many are seen in an inspector.
+// A mark on a field with a text: the text may have several lines, and an inspector shows this many.
 struct TextLines {
     int32_t Count = 4;
 };

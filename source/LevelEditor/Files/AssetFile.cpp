@@ -26,7 +26,7 @@ static Dictionary WithRenamedPart(const Dictionary &file, const std::string &pat
                                   const std::string &newIdentifier) {
     const bool isOwn = part.Identifier().starts_with(path + "#");
     const Dictionary others = Value(file).Clone().AsDictionary();
-    // Whatever still has the new name is gone from the copies.
+    // A part that still has the new name was removed from the copies, so its entry is dropped first.
     if (isOwn)
         others.Remove(newIdentifier.substr(path.size()));
     return part.Renamed(others, newIdentifier, isOwn).value_or(others).AsDictionary();
@@ -47,7 +47,7 @@ void AssetFile::Follow(std::string newPath, const ContentName &name, const std::
 
 void AssetFile::RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier) {
     for (const AssetLoader::Part &live : loader.PartsOf(newIdentifier.substr(0, newIdentifier.find('#')))) {
-        // Whatever still has the new name is about to go.
+        // A part that still has the new name is about to be removed, so it loses its identifier.
         if (live.asset->Identifier() == newIdentifier)
             Identify(*live.asset, "");
         else if (live.asset->Identifier() == part.Identifier())
@@ -93,21 +93,21 @@ static void FindGone(const AssetLoader &loader, const Value &value, std::set<std
         for (const Value &item : value.AsList())
             FindGone(loader, item, gone);
     } else if (value.IsDictionary()) {
-        // Without its own class, no object can be read.
+        // An object can't be read without its class, so the class is never left out.
         for (const auto &[key, member] : value.AsDictionary())
             if (key != "type" && key != "class")
                 FindGone(loader, member, gone);
     }
 }
 
-// The text without the names of what is gone, if these are among its problems.
+// Returns the text without references to missing assets that the problems name.
 static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
                                const std::vector<std::string> &problems) {
     try {
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
         FindGone(loader, tree, gone);
-        // Other texts may look like such names.
+        // Only names that a problem reports count, as other texts may look like references.
         std::erase_if(gone, [&](const std::string &name) {
             return std::ranges::none_of(problems, [&](const std::string &problem) {
                 const size_t quote = problem.find('"', problem.find("There is no "));
@@ -122,7 +122,8 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
     }
 }
 
-// What is gone keeps its name in the text: it may come back.
+// If the text has problems, the draft leaves out references to assets that are gone. The file itself keeps them, as
+// these assets may come back.
 std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text) {
     auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
@@ -139,7 +140,7 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const 
     return isRight ? std::move(draft) : nullptr;
 }
 
-// For fields that have a form of their own in files: the whole value of each that differs.
+// Replaces differing fields as a whole. This also works for fields that have a special form in files.
 static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &now, const Dictionary &file) {
     const Dictionary whole = Value(file).Clone().AsDictionary();
     for (const auto &[key, value] : now) {
@@ -159,12 +160,12 @@ static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &no
     return whole;
 }
 
-// Entries that other files have brought to a file's lists, and that are to be changed there.
+// Changes of entries that a file's lists gather from other files. They are written into those other files.
 class AssetFile::ChangesInParts {
 public:
     ChangesInParts(const AssetLoader &loader, const std::string &path, const Dictionary &tree)
         : loader(loader), path(path) {
-        // Only the places are wanted.
+        // Only the origins of the entries are needed.
         if (Gathers(tree))
             gathered.Gather(Value(tree).Clone().AsDictionary(), loader, [](auto &&...) {});
     }
@@ -173,7 +174,7 @@ public:
             for (const auto &[file, text] : isKept ? Texts() : former)
                 WriteFile(loader.Root() / file, text);
         } catch (const FileError &) {
-            // Then it says what was wanted, and its list shows that.
+            // If a file can't be restored, it keeps the change.
         }
     }
     ChangesInParts(const ChangesInParts &) = delete;
@@ -206,7 +207,8 @@ public:
                 Change(gathered.OriginOf({path, inside(ToText(i))}), from[i], to[i]);
         }
     }
-    // All is as it was before where this isn't kept. False for none.
+    // Writes the changed files. Without a call of Keep, the destructor restores them. Returns false if there is nothing
+    // to write.
     bool Write() {
         for (const auto &[part, tree] : parts) {
             const std::string file = part + ".json", text = ReadFile(loader.Root() / file);
@@ -216,7 +218,7 @@ public:
         return !parts.empty();
     }
     void Keep() { isKept = true; }
-    // What these files said before, and what they say now.
+    // The texts of these files before the changes, and after them.
     const Texts &Former() const { return former; }
     Texts Written() const {
         Texts texts;
@@ -261,7 +263,7 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const D
         draft = TryText(expected, expected, text);
     if (!draft)
         return nullptr;
-    // Shorter, where that says the same.
+    // Prefers a shorter text that gives the same content.
     std::string shortText;
     const Value changes = ApplyChanges(loader.Write(path, current->Parts(), Extent::WithoutDefaults),
                                        loader.Write(path, draft->Parts(), Extent::WithoutDefaults), tree);
@@ -285,7 +287,8 @@ Dictionary AssetFile::LastTree() const {
     return WithNewNames(Json::Parse(lastText.empty() ? ToContentText(written) : lastText).AsDictionary(), true);
 }
 
-// Those that others have added to their version go together: they may name each other.
+// If a part that others have added is in use, takes over all parts that they have added, as these may refer to each
+// other.
 Dictionary AssetFile::WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const UsersOf &usersOf) const {
     std::set<std::string> added = PartsIn(theirs);
     std::erase_if(added, [&](const std::string &part) { return written.Has(part) || mine.Has(part); });
@@ -317,7 +320,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
-        // Somebody may have taken it away. Who keeps his own version writes it anew, as it last stood.
+        // The file may have been deleted. Saving my version then writes the whole file again, as it last was.
         const bool isThere = exists(file);
         const std::string textThere = isThere ? ReadFile(file) : lastText;
         std::string text = textThere;
@@ -326,15 +329,15 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
-            // Mine can't help where the damage lies in a file that both gather from.
+            // My version doesn't help if the damage is in a file that both versions gather from.
             if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
                 outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;
         }
         Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
                    before = WithNewNames(written);
-        // Where only the files have changed that its lists gather from, both changes go together, unless it matters
-        // whose is the last one.
+        // If only files have changed that its lists gather from, both changes are kept, unless the result depends on
+        // their order.
         const auto isGatheredFromBoth = [&] {
             return Gathers(tree) && ApplyChanges(before, wanted, found) != ApplyChanges(before, found, wanted);
         };
@@ -342,7 +345,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
                                  (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
                                   (textThere != lastText || isGatheredFromBoth()));
         if (isContested && staying) {
-            // Mine is what was read, with what has changed since.
+            // My version is the file as it was read, with my changes.
             tree = WithPartsInUse(LastTree(), tree, usersOf);
             text = ToContentText(tree);
             found = loader.Write(path, Read(loader, path, text)->Parts());
@@ -363,7 +366,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             return outcome;
         }
         Dictionary expected = ApplyChanges(before, wanted, found).AsDictionary();
-        // What others have added may name a part that is gone here.
+        // Parts that others have added may refer to one that was removed here, so these references are removed, too.
         for (const std::string &part : PartsIn(before)) {
             if (!wanted.Has(part))
                 expected = WithoutReferences(expected, part).AsDictionary();

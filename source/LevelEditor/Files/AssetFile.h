@@ -10,76 +10,77 @@
 namespace LevelEditor {
 
 // Saves edited assets so that only what was changed is changed in their file. Files leave out defaults, shorten the
-// names of classes and gather lists, so a file is never written from the objects: their differences go into its own
-// tree.
+// names of classes and gather lists, so a file is never written anew from the objects: only their differences are
+// applied to the file's own JSON.
 //
-// A file is one thing: where somebody else has changed it since it was read, one of both versions stays, and nothing is
-// mixed.
+// If somebody else has changed the file since it was read, one of both versions stays as a whole.
 class AssetFile {
 public:
     enum class Version : uint8_t { Mine, Theirs };
 
     struct Outcome {
-        // Without a difference there is nothing to write, and that is no problem.
+        // False if nothing differs; that is no problem.
         bool hasWritten = false;
-        // Somebody else has changed the file. Nothing is written until it is said whose version stays.
+        // Somebody else has changed the file. Nothing is written until the caller says whose version stays.
         bool isContested = false;
-        // Then also what other files use of only one of both versions, for the user.
+        // A text for the user if the file is contested: the parts that only one version has, though other files use
+        // them.
         std::string needs;
-        // Why nothing was written, for the user.
+        // Why nothing was written, as a text for the user.
         std::string problem;
-        // Parts have come, gone, or got other names.
+        // Parts were added, removed or renamed.
         bool hasOtherParts = false;
-        // The file has something of others that the copies don't have yet.
+        // The file has changes of others that the copies don't have yet.
         bool hasMore = false;
-        // These are known to other files.
+        // The old and new names of parts, for other files that refer to them.
         std::vector<std::pair<std::string, std::string>> renamedParts;
 
         bool IsSaved() const { return problem.empty(); }
     };
 
-    // By their paths in the content: "levels/057.json".
+    // The texts of files by their paths in the content: "levels/057.json".
     using Texts = std::map<std::string, std::string>;
-    // Gets all that a file, and those that its lists gather from, would say in the version that gives way, if one does,
-    // before anything changes. Where that can't be kept, it throws, and nothing is saved.
+    // Called before anything changes. If one of two versions gives way, lost has its texts: that of the file, and those
+    // of files that its lists gather from. If the callback throws, nothing is saved.
     using Keep = std::function<void(const Texts &lost)>;
     // The other files that name a part: "levels/057#Supply".
     using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
-    // Of an asset that is loaded. Its differences are counted from now on, though its file may be newer.
+    // For a loaded asset. Changes are counted from its present state, though its file may be newer.
     AssetFile(AssetLoader &loader, std::string path);
-    // Of what the file says now.
+    // For parts as the file has them now.
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
 
     const std::string &Path() const { return path; }
     // What the file said when it was read, if that is known.
     const std::string &LastText() const { return lastText; }
-    // Somebody has given another name to the file, to a part of it, or to what it refers to.
+    // Called when the file, a part of it, or something that it refers to was renamed.
     void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
-    // A live part goes on under its new name.
+    // Renames a live part.
     static void RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier);
 
-    // A part gets another name with the save.
+    // The next save renames the part.
     void RenamePart(const std::string &name, const std::string &newName) { renamedParts.emplace_back(name, newName); }
-    // It gets none, since it goes. Others still miss it under the name that the file knows.
+    // Forgets the new names of a part that is removed. Other files still know it by its old name.
     void ForgetNames(std::string name);
 
-    // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
-    // fewer than before.
+    // The content that the file should have with these parts. Some may be edited copies, and there may be more or fewer
+    // than before.
     Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const {
         return WithNewNames(loader.Write(path, parts));
     }
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const { return IsChange(ContentOf(parts)); }
-    // The live assets take over what has been written. Where theirs stays, nothing is written, and mine is kept. Where
-    // mine stays, so do new parts of theirs that are in use already.
+    // Writes the content, which the live assets then take over. With Version::Theirs nothing is written, and the user's
+    // own version is passed to keep. With Version::Mine, new parts of the others' version also stay if they are in use
+    // already.
     Outcome Save(const Dictionary &wanted, std::optional<Version> staying = std::nullopt, const Keep &keep = {},
                  const UsersOf &usersOf = {});
 
-    // The objects of a file's text. Where it names assets or classes that are gone, these are left out, and all
+    // Reads the objects from a file's text. References to assets or classes that are gone are left out, so that all
     // else can still be edited.
     static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text);
-    // Only the loader gives these names, but editors follow them.
+    // Changes the identifier that the loader has given the asset, as editors have to follow when something is renamed.
     static void Identify(DataAsset &asset, std::string identifier) {
         const_cast<std::string &>(asset.Identifier()) = std::move(identifier);
     }
@@ -89,28 +90,28 @@ private:
 
     ContentName PartOf(const std::string &name) const { return {path + "#" + name, ContentName::Kind::Part}; }
     bool IsChange(const Dictionary &wanted) const;
-    // The same with the names that others have by now. Something else may have got a former name since, and is meant
-    // then, unless the content is older.
+    // The content with the new names of renamed assets. If another asset has a former name by now, that asset is meant,
+    // unless the content is older than the renaming.
     Dictionary WithNewNames(Dictionary content, bool isOlder = false) const;
     // The file as it was read.
     Dictionary LastTree() const;
     Dictionary WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const UsersOf &usersOf) const;
     std::string NeedsOfOthers(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs,
                               const UsersOf &usersOf) const;
-    // The text with the changed values, if it says what is expected.
+    // Writes the tree into the text. Null if the text wouldn't give the expected content.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
-    // Changes the text to one that says what is expected. None where it can't.
+    // Changes the text to one that gives the expected content. Null if that is impossible.
     std::unique_ptr<AssetLoader::Draft> Change(std::string &text, const Dictionary &tree, const Dictionary &expected,
                                                ChangesInParts &parts) const;
 
     AssetLoader &loader;
     std::string path;
-    // As the loader writes the live ones.
+    // The content of the live assets, as the loader writes it.
     Dictionary written;
     std::string lastText;
-    // What copies refer to may have another name by now, while they know it by its former one.
+    // New names of assets that the copies still refer to by their former names.
     std::vector<std::pair<ContentName, std::string>> renamedReferences;
-    // In their order: a name may be another part's by now.
+    // The old and new names of parts in the order of renaming, as a former name may be another part's by now.
     std::vector<std::pair<std::string, std::string>> renamedParts;
 };
 

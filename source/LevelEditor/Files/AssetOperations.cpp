@@ -87,7 +87,7 @@ static PexlarError CopyFile(const std::string &source, const std::string &target
     return result;
 }
 
-// With the ending of the original, such as that of a picture.
+// A path in the original's folder, with the original's extension.
 static std::string PathBeside(const std::string &original, const std::string &name) {
     return name.empty() ? Database::GenerateUniqueAssetPath(original)
                         : FolderOf(original) + name + std::filesystem::path(original).extension().string();

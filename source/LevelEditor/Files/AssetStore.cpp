@@ -34,12 +34,12 @@ AssetStore &AssetStore::Current() {
     return *store;
 }
 
-// What the workbench keeps for itself lies beside the player's data, which its tests delete.
+// The workbench's own files lie beside the folder with the player's data, as tests delete that folder.
 static fs::path EditorFolder() { return Folders::PersistentData().parent_path(); }
 
 AssetStore::AssetStore(AssetLoader &loader)
     : loader(loader), index(loader.Root(), Folders::Cache() / "content-index.json") {
-    // The last run may have ended in the middle of a move. What the program has loaded by now is from before.
+    // Finishes moves that were cut off when the last run ended. Assets that are loaded already are still from before.
     const std::vector<fs::path> finished = FileTransaction::FinishAll(EditorFolder() / "moves");
     if (!finished.empty())
         index.Renew();
@@ -116,7 +116,7 @@ std::vector<AssetLoader::Part> AssetStore::Load(std::string_view path) {
     const bool isLoaded = !loader.PartsOf(identifier).empty();
     if (file->isDamaged && !isLoaded)
         return {};
-    // Somebody may have unloaded it since.
+    // The changes of an asset that was unloaded no longer count.
     if (!isLoaded)
         files.erase(identifier);
     if (!loader.Load(identifier))
@@ -137,7 +137,7 @@ AssetFile *AssetStore::FileOf(const DataAsset &asset) {
     const auto known = files.find(identifier);
     if (known != files.end())
         return &known->second;
-    // Somebody has changed an asset that was not loaded here: what the file says is what it was.
+    // The asset was changed without being loaded here, so its changes are counted from the file.
     const AssetLoader::Draft draft(loader, identifier, loader.LoadText(identifier + ".json").value_or(""));
     return draft.Parts().empty() ? nullptr
                                  : &files.try_emplace(identifier, loader, identifier, draft.Parts()).first->second;
@@ -222,7 +222,7 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
         HaveComputed(*parts.back().asset);
     const Dictionary wanted = ContentToSave(file->second);
     AssetFile::Outcome outcome = Save(file->second, wanted);
-    // Nobody can be asked here. Theirs stays, or all later saves would be held up.
+    // There is nobody to ask here. The others' version stays, or all later saves would be held up.
     const bool isContested = outcome.isContested;
     if (isContested)
         outcome = Save(file->second, wanted, AssetFile::Version::Theirs);
@@ -285,14 +285,14 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
                 ProjectPath(path) + " lies in " + lastTrash.string(),
             8);
     if (!outcome.hasWritten) {
-        // The live asset follows theirs.
+        // The live asset takes over the others' version.
         if (isKept)
             Refresh(path);
         return outcome;
     }
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
-    // The labels have just been made from what is saved. There are none where somebody had taken the file away.
+    // The labels have just been made from what is saved. There are none if somebody had deleted the file.
     const ContentIndex::File *const known = index.Find(path);
     const ContentIndex::File before = known ? *known : ContentIndex::File();
     index.Renew(path);
@@ -301,7 +301,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     savedTexts[path] = loader.LoadText(path).value_or("");
     Note(Changed, path);
     Tell();
-    // Entries of gathered lists were written into their own files.
+    // Entries of gathered lists were written into their own files, so these are read again.
     if (Contains(loader.LoadText(path).value_or(""), "\"gather\""))
         Refresh();
     for (const auto &[name, newName] : outcome.renamedParts) {
@@ -323,14 +323,14 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
         return;
     std::vector<std::string> paths;
     for (const auto &[path, file] : index.All()) {
-        // What the project has no type for has no labels either, and all of the content is too much to load.
+        // Types that the project doesn't know have no labels, and loading all of the content would take too long.
         if (!file.AreLabelsCurrent() && path.ends_with(".json") && file.type && isMeant(file.type) &&
             settings->GetAssetTypeInfo(file.type->FullName()))
             paths.push_back(path);
     }
     for (const std::string &path : paths) {
         const std::vector<AssetLoader::Part> parts = Load(path);
-        // It need not have any.
+        // Marks the labels as current, even if the game sets none.
         index.SetLabels(path, {});
         if (!parts.empty())
             settings->rpcDefs.setAssetSearchLabelRPC.ExecuteStatic({ToValue(parts.back().asset.Get())});
@@ -342,7 +342,7 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
 void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
 
 void AssetStore::Take(const ContentIndex::Changes &changes) {
-    // What comes with the user's own save is no news to him.
+    // The user isn't told of changes by his own save.
     const bool isNews = std::ranges::none_of(edited, &EditedFile::IsSaving);
     for (const std::string &path : changes.changed) {
         const EditedFile *const open = isNews ? FindEdited(path) : nullptr;
@@ -357,7 +357,7 @@ void AssetStore::Take(const ContentIndex::Changes &changes) {
     Tell();
 }
 
-// Else only the others' trash would have it.
+// Puts what the user had saved into the trash here. Otherwise only the others' trash would have it.
 std::string AssetStore::KeepReplaced(const std::string &path) {
     const auto own = savedTexts.extract(path);
     if (!own || own.mapped() == loader.LoadText(path))
@@ -374,8 +374,8 @@ std::string AssetStore::KeepReplaced(const std::string &path) {
 void AssetStore::Adopt(const std::string &path) {
     const std::string identifier(ContentIndex::IdentifierOf(path));
     const ContentIndex::File *const file = index.Find(path);
-    // What has unsaved changes takes the others' over when it is saved. References into a template would be lost with
-    // its old objects.
+    // An asset with unsaved changes takes over the changes of others when it is saved. Templates aren't replaced, as
+    // references to their objects would be lost.
     if (!file || !file->type || loader.PartsOf(identifier).empty() || dirty.contains(identifier) ||
         file->type == &Type::Of<Template>() || file->type == &Type::Of<SceneTemplate>())
         return;
@@ -404,7 +404,7 @@ void AssetStore::EndBatch() {
 void AssetStore::Tell() {
     if (batches > 0 || std::ranges::all_of(noted, &std::vector<std::string>::empty))
         return;
-    // Moves stay in pairs.
+    // Moves aren't sorted, as they are in pairs.
     for (const Kind kind : {Changed, Deleted}) {
         std::vector<std::string> &paths = noted[kind];
         std::ranges::sort(paths);
@@ -466,7 +466,7 @@ std::string AssetStore::CreateFolder(const std::string &path) {
     return "";
 }
 
-// What a file says of itself by its full name holds for its copy too.
+// Copies a file. References of the file to itself by its full name become references to the copy.
 static void CopyContent(const fs::path &from, const fs::path &to, const std::string &identifier,
                         const std::string &newIdentifier) {
     std::string content = ReadFile(from);
@@ -541,7 +541,7 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
         try {
             return name.MayBeIn(text) && name.IsIn(Json::Parse(text));
         } catch (const JsonError &) {
-            // Whoever loads it tells that it is damaged.
+            // The damage is reported when the file is loaded.
             return false;
         }
     };
@@ -549,7 +549,7 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
     for (const auto &[file, entry] : index.All()) {
         if (!file.ends_with(".json") || file == path || (isFolder && IsPathInside(path, file)))
             continue;
-        // What isn't saved yet counts, too.
+        // Unsaved changes of open files count, too.
         const EditedFile *const open = FindEdited(file);
         if (isIn(FileMemory::Read(index.Root().native() + "/" + file).value_or("")) || (open && isIn(open->Text())))
             found.push_back(ProjectPath(file));
@@ -568,7 +568,7 @@ std::string AssetStore::Move(const std::string &from, const std::string &to) {
         problem = ProjectPath(to) + " must end like " + ProjectPath(from);
     if (!problem.empty())
         return problem;
-    // Changes in place would stay behind with the old name.
+    // Saves changes in place first: they would be left behind under the old name.
     const std::vector<std::string> unsaved = SaveDirty();
     if (!unsaved.empty())
         return unsaved.front();
@@ -611,7 +611,7 @@ static Value ParseContent(const std::string &path, const std::string &text) {
 
 std::string AssetStore::Rewrite(const ContentName &name, const std::string &newIdentifier,
                                 const std::vector<std::string> &moves, const Moved &moved, bool isPartRenamed) {
-    // The next start may happen elsewhere.
+    // An absolute path, as the next start may finish the moves in another working directory.
     const fs::path root = fs::absolute(index.Root());
     const std::string ownFile = name.Identifier().substr(0, name.Identifier().find('#')) + ".json";
     FileTransaction transaction(EditorFolder() / "moves");
@@ -633,7 +633,7 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
                 continue;
             if (const std::optional<Value> renamed = name.Renamed(ParseContent(path, text), newIdentifier, isOwnFile)) {
                 transaction.Write(root / moved(path), ToContentText(*renamed));
-                // The others find the part there by its new name.
+                // The part's own file goes first, so that the others find the part by its new name.
                 written.insert(isOwnFile ? written.begin() : written.end(), moved(path));
             }
         }
@@ -666,7 +666,7 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
 
 // --- Trash ---
 
-// Also to another disk.
+// Moves a file or folder, also to another disk.
 static void MoveAway(const fs::path &from, const fs::path &to) {
     fs::create_directories(to.parent_path());
     std::error_code error;

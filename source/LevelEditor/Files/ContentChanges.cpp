@@ -9,7 +9,7 @@ namespace {
 
 bool IsGathering(const Value &entry) { return entry.IsDictionary() && entry.AsDictionary().Has("gather"); }
 
-// Without a target there is nothing there yet.
+// target is null if the target tree has no such value yet.
 Value Merge(const Value &before, const Value &now, const Value *target);
 
 Dictionary MergeEntries(const Dictionary &before, const Dictionary &now, const Dictionary &target) {
@@ -48,8 +48,8 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const std::span<Value> entries = target.Items();
     const bool isGathering = std::ranges::any_of(entries, IsGathering);
     const size_t count = before.Count();
-    // Only what stands in the target as it did before can be changed there, at the beginning and at the end. A file's
-    // list that gathers has fewer entries than what was loaded, and its own stand before and behind.
+    // Entries can only be changed where the target has them as before: at the beginning and at the end. In a list that
+    // gathers from other files, a file's own entries stand before and after the gathered ones.
     std::pair<size_t, size_t> known{count, count};
     if (isGathering)
         known = {std::ranges::find_if(entries, IsGathering) - entries.begin(),
@@ -76,7 +76,7 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const bool isBefore = count - last <= known.first;
     if (!isBefore && first + known.second < count)
         return isGathering ? target : now;
-    // From the beginning, or from the end.
+    // The entry's index in the target, counted from the beginning or from the end.
     const auto placeInTarget = [&](size_t index) { return isBefore ? index : target.Count() + index - count; };
     for (size_t i = 0; i < placeInTarget(first); ++i)
         merged.Add(target[i]);
@@ -88,7 +88,7 @@ List MergeItems(const List &before, const List &now, const List &target) {
 }
 
 Value Merge(const Value &before, const Value &now, const Value *target) {
-    // Both may have made the same change.
+    // The target may already have the same change.
     if (before == now || (target && *target == now))
         return target ? *target : now;
     if (before.IsDictionary() && now.IsDictionary() && (!target || target->IsDictionary()))

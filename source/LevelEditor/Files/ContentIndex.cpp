@@ -13,7 +13,7 @@
 namespace LevelEditor {
 
 static constexpr std::string_view extension = ".json";
-// What stands for an asset where no file describes it.
+// The types of assets that no JSON file describes.
 static constexpr std::pair<std::string_view, std::string_view> plainKinds[] = {
     {".svg", "Hostside.Sprite"},    {".png", "Hostside.Sprite"},    {".jpg", "Hostside.Sprite"},
     {".wav", "Hostside.AudioClip"}, {".ogg", "Hostside.AudioClip"},
@@ -21,14 +21,14 @@ static constexpr std::pair<std::string_view, std::string_view> plainKinds[] = {
 
 namespace {
 
-// Only the class is asked for, and whoever loads the file tells what is wrong with it.
+// Reports no problems: only the class is read here, and whoever loads the file reports what is wrong with it.
 class SilentContext : public ReadContext {
 public:
     Object *FindReference(const Value &, const Type &) override { return nullptr; }
     void Report(const std::string &) override {}
 };
 
-// Throws an error where the file is damaged.
+// The type of the file's asset; null if it has none. Throws an error if the file is damaged.
 const Type *TypeIn(const std::string &file, std::string_view path) {
     for (const auto &[ending, name] : plainKinds) {
         if (path.ends_with(ending))
@@ -117,7 +117,7 @@ ContentIndex::Changes ContentIndex::Renew(std::string_view path) {
     return changes;
 }
 
-// All at the path and below it, which is the content folder itself where it is empty.
+// Looks at the path and all below it; an empty path is the content folder.
 void ContentIndex::Look(const std::string &path, Changes &changes) {
     const std::string place = path.empty() ? root.native() : root.native() + "/" + path;
     struct stat status{};
@@ -172,7 +172,7 @@ void ContentIndex::Forget(std::string_view path, Changes &changes) {
     std::erase_if(folders, isMeant);
 }
 
-// --- What is kept ---
+// --- The stored index ---
 
 void ContentIndex::Read() {
     if (keptIn.empty())
@@ -188,7 +188,7 @@ void ContentIndex::Read() {
                       .searchName = SearchNameOf(path),
                       .changed = entry[0].Get<int64_t>(),
                       .labelled = entry[2].Get<int64_t>()};
-            // The program has lost the class, or it has another name now.
+            // The class is gone or renamed, so the file has to be read again.
             if (!file.type && !type.empty())
                 file.changed = 0;
             for (size_t i = 3; i < entry.Count(); ++i)
@@ -196,7 +196,7 @@ void ContentIndex::Read() {
             files.emplace(path, std::move(file));
         }
     } catch (const Error &) {
-        // It is made anew.
+        // The index is built again.
         files.clear();
     }
 }
@@ -206,7 +206,7 @@ void ContentIndex::Write() const {
         return;
     Dictionary kept;
     for (const auto &[path, file] : files) {
-        // The next start sees for itself whether it is still damaged.
+        // A damaged file is read again at the next start.
         List entry{file.isDamaged ? 0 : file.changed, file.type ? Value(file.type->FullName()) : "", file.labelled};
         for (const std::string &label : file.labels)
             entry.Add(label);

@@ -10,19 +10,19 @@
 
 namespace LevelEditor {
 
-// What lies below the content folder, with what searches ask for: so nothing needs to be loaded to be found. It is kept
-// in a file, and only what has changed since is read again. Links are left out, whatever they lead to.
+// An index of everything below the content folder, with which searches find assets without loading them. The index is
+// kept in a file, and only what has changed since is read again. Links are left out, whatever they lead to.
 class ContentIndex {
 public:
     struct File {
-        // Of the asset that it is named for. None for other files.
+        // The type of the file's asset; null for other files.
         const Type *type = nullptr;
-        // Nobody can load it. It stays what it was before, so that it doesn't get out of sight.
+        // The file can't be loaded. It keeps its former type, so that it can still be found.
         bool isDamaged = false;
-        // Its name in small letters, as searches compare it.
+        // The file's name in lower case, as searches compare it.
         std::string searchName;
         std::vector<std::string> labels;
-        // When the file last changed, and when it did as the labels were made.
+        // When the file last changed, and which of these times the labels were made for.
         int64_t changed = 0, labelled = 0;
 
         bool AreLabelsCurrent() const { return labelled == changed; }
@@ -35,11 +35,11 @@ public:
         bool IsEmpty() const { return changed.empty() && deleted.empty(); }
     };
 
-    // Without a place to keep it, everything is read anew.
+    // keptIn is the file that keeps the index. If it is empty, every start reads everything.
     ContentIndex(std::filesystem::path root, std::filesystem::path keptIn);
     ~ContentIndex();
 
-    // Looks at the disk, for all or for one path and what lies there.
+    // Reads the disk again: everything, or one path with all below it.
     Changes Renew(std::string_view path = {});
 
     const std::filesystem::path &Root() const { return root; }
@@ -52,7 +52,7 @@ public:
     // Where an asset is kept, or an empty text: "levels/057.json" for "levels/057". Pictures and sounds are assets of
     // their own unless a file describes them.
     std::string PathOf(std::string_view identifier) const;
-    // "levels/057", for any file.
+    // The path without its ending: "levels/057".
     static std::string_view IdentifierOf(std::string_view path);
 
 private:

@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// How content names an asset, a part of one, or a folder: as a whole text or key, "levels/057", with more behind it
-// where that lies inside, "levels/057#board".
+// The name of an asset, of a part of one, or of a folder, as content refers to it: as a whole text or key,
+// "levels/057", or with more after it for something inside, "levels/057#board".
 class ContentName {
 public:
     enum class Kind { Asset, Part, Folder };
@@ -18,16 +18,16 @@ public:
 
     const std::string &Identifier() const { return identifier; }
     bool IsPart() const { return kind == Kind::Part; }
-    // Whether a file may name it at all, without reading its tree.
+    // Whether the text may contain the name: a quick check, which doesn't parse the JSON.
     bool MayBeIn(std::string_view json) const;
     bool IsIn(const Value &tree) const;
-    // The tree with the new name in all these places; none where there are none. Within the own file of a part, its
+    // The tree with the new name in place of the old one; empty if the old one doesn't occur. In a part's own file, its
     // short name "#board" counts too.
     std::optional<Value> Renamed(const Value &tree, std::string_view newIdentifier, bool isOwnFile = false) const;
 
 private:
-    // Of a folder's whole name: without a slash it is a word like others, such as "levels", unless a bundle is asked
-    // for.
+    // Whether a folder's name alone is a reference. Without a slash it may be any word, such as "levels", unless the
+    // key asks for a bundle.
     bool IsClear(std::string_view key) const;
     std::optional<std::string> Rename(std::string_view text, std::string_view key, std::string_view newIdentifier,
                                       bool isOwnFile) const;

@@ -6,9 +6,9 @@
 
 namespace LevelEditor {
 
-// Looks for slips that no loader minds, such as a reward that there isn't, in the files that have changed, and for what
-// is in their way elsewhere. Each is a line that begins with its file: "levels/002.json:4: ...". The program sets it,
-// since it also knows what the game's code names. It takes its time, and may run on another thread.
+// Looks for slips that no loader reports, such as rewards that don't exist: in the changed files, and in others that
+// clash with them. Returns a line for each slip, which begins with the file: "levels/002.json:4: ...". The program sets
+// this function, since it also knows what the game's code names. It is slow, and may run on another thread.
 inline std::vector<std::string> (*FindContentSlips)(const std::set<std::string> &changed) = nullptr;
 
 }

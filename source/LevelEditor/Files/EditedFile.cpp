@@ -23,7 +23,7 @@ void EditedFile::Revert() {
     if (!below || !below->ends_with(".json") || store.Load(*below).empty())
         return;
     const std::string identifier(ContentIndex::IdentifierOf(*below));
-    // Changes in place that are still to be saved count too.
+    // Includes changes of the live assets that aren't saved yet.
     const std::string text = store.IsDirty(identifier)
                                  ? Json::Stringify(loader.Write(identifier, loader.PartsOf(identifier)))
                                  : loader.LoadText(*below).value_or("");
@@ -39,7 +39,7 @@ void EditedFile::Revert() {
 }
 
 void EditedFile::Adopt(const std::vector<Part> &found) {
-    // Who had given one another name knows it by that of the file again.
+    // Renamings that weren't saved are taken back.
     for (Part &part : parts) {
         const std::string &identifier = part.asset->Identifier();
         if (!part.key.empty() && !identifier.empty())
@@ -76,7 +76,7 @@ Ref<DataAsset> EditedFile::Find(std::string_view name) const {
 }
 
 Ref<DataAsset> EditedFile::CopyOf(const DataAsset &live) const {
-    // It may have got another name here.
+    // Compares identifiers, as the copy may have been renamed.
     const auto copy = std::ranges::find_if(parts, [&](const Part &each) {
         return !live.Identifier().empty() && each.asset->Identifier() == live.Identifier();
     });
@@ -94,7 +94,7 @@ Ref<DataAsset> EditedFile::Add(Owned<DataAsset> asset, std::string_view name) {
 }
 
 void EditedFile::Insert(std::string_view name, DataAsset &asset) {
-    // Before the main asset.
+    // The main asset stays the last one.
     parts.insert(parts.empty() ? parts.end() : parts.end() - 1, {"#" + std::string(name), &asset});
 }
 
@@ -131,7 +131,7 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (part == parts.end() || part->key.empty() || !IsFree(newName))
         return false;
-    // Nobody else knows a new one.
+    // Other files don't know a new part, so they have no references to rename.
     if (file && !copy.Identifier().empty())
         file->RenamePart(part->key.substr(1), std::string(newName));
     GiveName(*part, std::string(newName));
@@ -156,7 +156,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
         AssetStore::HaveComputed(*Main());
     AssetStore &store = AssetStore::Current();
     isSaving = true;
-    // Others hear of it when the copies have their names, too.
+    // Listeners are called when the copies have their new identifiers.
     store.BeginBatch();
     const AssetFile::Outcome outcome = store.Save(*file, file->ContentOf(parts), staying);
     if (outcome.hasWritten)
@@ -170,12 +170,12 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
 
 void EditedFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
-    // Its own save has begun it.
+    // During a save of this object the parts already have their new names.
     if (!file || isSaving)
         return;
     file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))), name, newIdentifier);
     for (Part &part : parts) {
-        // New ones get theirs when the file is read again.
+        // New parts have no identifier before the file is read again, so they are skipped.
         const std::optional<Value> renamed = name.Renamed(part.asset->Identifier(), newIdentifier);
         if (!renamed)
             continue;

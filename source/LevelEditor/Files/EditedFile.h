@@ -4,9 +4,9 @@
 
 namespace LevelEditor {
 
-// Copies of all assets in one file, for an inspector to change: what stands in the file, whatever the running game has
-// made of it. They refer to each other, and to the live assets of other files. The live ones stay as they are until the
-// save, and then take over what was written.
+// Copies of all assets in one file, for an inspector to change. They have the content of the file, whatever the running
+// game has made of the live assets. The copies refer to each other, and to the live assets of other files. The live
+// assets of this file stay as they are until the save, and then take over what was written.
 class EditedFile {
 public:
     using Part = AssetLoader::Part;
@@ -16,42 +16,42 @@ public:
     EditedFile(const EditedFile &) = delete;
     ~EditedFile();
 
-    // It changes when the file is moved.
+    // The path changes when the file is moved.
     const std::string &Path() const { return path; }
     Ref<DataAsset> Main() const { return Find(""); }
-    // By its name in the file.
+    // The part with this name; the main asset for an empty one.
     Ref<DataAsset> Find(std::string_view name) const;
-    // The copy of a live one.
+    // The copy of a live asset.
     Ref<DataAsset> CopyOf(const DataAsset &live) const;
     // The main asset stands last.
     const std::vector<Part> &Parts() const { return parts; }
 
-    // What is added, removed and renamed is written by the next save, as all else.
+    // Like all other changes, added, removed and renamed parts are written by the next save.
 
-    // None where the name is taken. The other copies may then refer to it.
+    // Adds a part; null if the name is taken. The other copies may refer to the new asset.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
-    // References to it read as none from then on. Its memory stays.
+    // Removes a part. References to the copy become null, but its memory stays.
     void Remove(const DataAsset &copy);
-    // The same, but it can be put back: references to it read as it until then.
+    // Removes a part for as long as PutBack isn't called. References still lead to the copy.
     void Withdraw(const DataAsset &copy);
-    // Nothing where it isn't withdrawn, or its name has been taken meanwhile.
+    // Puts a withdrawn copy back, unless its name has been taken since.
     void PutBack(const DataAsset &copy);
-    // False where the name is taken. Other files that name it follow at the save.
+    // False if the name is taken. References in other files change with the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
 
     // The copies in full, as a save would write them now.
     std::string Text() const;
-    // One part of that; none for what is no part.
+    // The content of one part; null if the copy isn't a part.
     Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;
-    // Where somebody else has changed the file, too, nothing is saved until it is said whose version stays. The other
-    // one lies in the trash then; who gives way calls Revert.
+    // If somebody else has changed the file, too, nothing is saved until the caller says whose version stays. The other
+    // version then goes to the trash. After a save with Version::Theirs, call Revert.
     AssetFile::Outcome Save(std::optional<AssetFile::Version> staying = std::nullopt);
-    // Who hears now that the file has changed knows that already.
+    // True while its own save changes the file, so that listeners can ignore that.
     bool IsSaving() const { return isSaving; }
-    // Somebody else has written something that the copies don't have yet. Whoever edits them goes on, and decides when
-    // they are to take it over.
+    // Whether somebody else has written something that the copies don't have yet. Whoever edits the copies decides when
+    // they take it over.
     bool IsOutdated() const { return isOutdated; }
     void SetOutdated() { isOutdated = true; }
     // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
@@ -66,7 +66,7 @@ private:
     void Adopt(const std::vector<Part> &found);
 
     std::string path;
-    // Those that were read first.
+    // The copies that were read first.
     std::unique_ptr<AssetLoader::Draft> copies;
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;

@@ -27,7 +27,7 @@ static std::vector<std::string> Stored(std::string_view key) {
         for (const Value &guid : Json::Parse(Preferences::Current().GetText(key, "[]")).AsList())
             guids.push_back(Convert<std::string>(guid));
     } catch (const Error &) {
-        // They give way to fresh ones.
+        // Unreadable favourites are dropped.
     }
     return guids;
 }
@@ -77,7 +77,7 @@ bool FavoritesCacheManager::RemoveFavorites(const std::vector<std::string> &guid
     for (const std::string &guid : guids) {
         if (!guidsSet.erase(guid))
             continue;
-        // Its type may be unknown by now.
+        // The asset may be gone, so its type isn't known, and all lists are searched.
         for (auto &[type, list] : guidsByType)
             std::erase(list, guid);
         isRemoved = true;

@@ -16,26 +16,26 @@ public:
     static FavoritesCacheManager &Instance();
 
     void Initialize();
-    // What was kept before each project had its own.
+    // Takes over the favourites from before each project had its own.
     void TryMigration();
 
-    // False where nothing has changed.
+    // Both return false if nothing has changed.
     bool AddFavorites(const std::vector<std::string> &guids);
     bool RemoveFavorites(const std::vector<std::string> &guids);
-    // To where files and folders have been moved.
+    // Follows files and folders that were moved.
     bool Follow(const PexlarAssetPostprocessor::Paths &changes);
     // Drops what isn't in the project any more.
     bool ValidateFavorites();
 
     bool IsFavorite(const std::string &guid) const { return guidsSet.contains(guid); }
     int FavoritesCount() const { return int(guidsSet.size()); }
-    // By the name of the entry among the asset types, in the order in which they were added.
+    // The favourites of this asset type, in the order in which they were added.
     std::vector<std::string> GetGuidsByType(const std::string &assetType) const;
     void SaveSettings() const;
 
 private:
     static std::string STORAGE_KEY();
-    // Empty for what isn't there, or has no entry.
+    // The name of the asset's type; empty if there is no such asset, or if its type isn't listed.
     static std::string GetTypeString(const std::string &guid);
 
     std::set<std::string> guidsSet;

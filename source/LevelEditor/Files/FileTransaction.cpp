@@ -12,7 +12,7 @@ namespace LevelEditor {
 
 namespace fs = std::filesystem;
 
-// What stands beside a file until it takes its place.
+// Where the new text lies until it replaces the file.
 static fs::path Prepared(const fs::path &file) {
     return file.parent_path() / ("." + file.filename().string() + ".new");
 }
@@ -44,7 +44,7 @@ std::string FileTransaction::ToNote(bool isReady) const {
     List moved, written;
     for (const auto &[from, to] : moves)
         moved.Add(Dictionary{{"from", from.native()}, {"to", to.native()}});
-    // Until the moves, they lie where the files do.
+    // Before the moves, the new texts lie beside the old paths.
     for (const Written &each : writes)
         written.Add(Dictionary{{"file", each.file.native()}, {"before", BeforeMoves(each.file).native()}});
     return Json::Stringify(Dictionary{{"isReady", isReady}, {"moves", moved}, {"writes", written}}, true);
@@ -68,7 +68,7 @@ void FileTransaction::Run() {
             Rename(moves[moved].from, moves[moved].to);
         for (; written < writes.size(); ++written) {
             const fs::path &file = writes[written].file, beside = BeforeMoves(file);
-            // A single file that has moved has left its new text behind.
+            // If only the file itself was moved, its new text is still beside the old path.
             const fs::path prepared = exists(Prepared(file)) ? Prepared(file) : Prepared(beside);
             Rename(prepared, file);
         }

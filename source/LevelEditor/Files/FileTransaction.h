@@ -10,16 +10,16 @@ namespace LevelEditor {
 // what was cut off.
 class FileTransaction {
 public:
-    // The folder of the notes. What is moved and written must lie on one disk.
+    // notes is the folder for the notes. All files that are moved or written must lie on one disk.
     explicit FileTransaction(std::filesystem::path notes) : notes(std::move(notes)) {}
 
     void Move(std::filesystem::path from, std::filesystem::path to);
-    // The file is named by the place where it is after the moves. It must be there already.
+    // Adds a file to rewrite. The path is the one after the moves, and the file must exist already.
     void Write(std::filesystem::path file, std::string text);
-    // Throws a FileError; then everything is as it was.
+    // Moves and writes the files. If it throws a FileError, everything is as it was.
     void Run();
 
-    // For the start of the program. Gives the files that were rewritten by that.
+    // Called at the start of the program. Returns the files that were rewritten.
     static std::vector<std::filesystem::path> FinishAll(const std::filesystem::path &notes);
 
 private:

@@ -64,7 +64,7 @@ std::string PathOf(const GSheetInfo &info) {
     return "content/pexlar/sheets/" + info.sheetId + "/" + info.tabName + ".csv";
 }
 
-// Both are names that users type.
+// Checks the path first, as users type the names of sheet and tab.
 std::optional<std::string> TextOf(const std::string &path) {
     return AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
 }
@@ -115,7 +115,7 @@ public:
     }
     std::string CellAt(size_t row, size_t column) const { return column < rows[row].size() ? rows[row][column] : ""; }
     std::string KeyOf(size_t row) const { return CellAt(row, keyColumn); }
-    // Nothing happens where the tab has no such column.
+    // Does nothing if the tab has no such column.
     void SetCell(size_t row, const std::string &name, const std::string &text) {
         const std::optional<size_t> column = FindColumn(name);
         if (!column)
@@ -126,10 +126,10 @@ public:
 
     const std::string path;
     std::optional<std::string> problem;
-    // Some spreadsheets only know their own files by it.
+    // The file's byte order mark. Some spreadsheets need it to recognise their own files.
     std::string_view mark;
     CsvRows rows;
-    // Those that count.
+    // The columns that count, by name.
     std::map<std::string, size_t> columns;
 
 private:

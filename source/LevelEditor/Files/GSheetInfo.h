@@ -13,7 +13,7 @@
 // row names the columns.
 namespace LevelEditor::PexlarUtils {
 
-// What a cell has where it means yes.
+// The text of a cell that means yes.
 inline constexpr std::string_view SHEET_VALUE_TRUE = "TRUE";
 
 struct GSheetInfo {
@@ -26,7 +26,7 @@ struct GSheetInfo {
     static void Describe(TypeDescription<GSheetInfo> type);
 };
 
-// One that designers can switch off.
+// A sheet that designers can switch off.
 struct EnablableGSheetInfo : GSheetInfo, IEnablableItem {
     bool enabled = true;
 
@@ -37,21 +37,21 @@ struct EnablableGSheetInfo : GSheetInfo, IEnablableItem {
     static void Describe(TypeDescription<EnablableGSheetInfo> type);
 };
 
-// Asks for some columns of a tab, for each row under the text of its key column.
+// Names the columns to read from a tab. Each row is known by the text in its key column.
 struct GSheetKeyValueInfo : GSheetInfo {
     std::string keyColName;
     std::vector<std::string> valColNames;
-    // Without one of these nothing is read.
+    // Without all of these columns nothing is read.
     std::vector<std::string> requiredColNames = {};
-    // "A" and "K": the columns that count. A wanted one that stands beyond them is a mistake.
+    // The first and the last column that count, such as "A" and "K". It is an error if a wanted column is outside.
     std::string rawColumnStart;
     std::string rawColumnEnd;
-    // White space around the names of columns doesn't belong to them.
+    // Whether white space around the names of columns is removed.
     bool cleanupColumnName = true;
 
     bool IsValid() const override;
     GSheetKeyValueInfo Clone() const { return *this; }
-    // What the other one says goes before; its columns are added.
+    // Takes over the other one's values as far as they are set, and adds its columns.
     void MergeFrom(const GSheetKeyValueInfo *other);
 
     static void Describe(TypeDescription<GSheetKeyValueInfo> type);
@@ -63,7 +63,7 @@ struct GSheetCellUpdateInfo {
     std::string value;
 };
 
-// The game says which columns it needs, and what they mean to it.
+// Tells which columns the game needs, and what they mean to the game.
 class IGSheetColumnHeaderProvider {
 public:
     virtual ~IGSheetColumnHeaderProvider() = default;
@@ -75,26 +75,26 @@ public:
 void InjectGSheetInfo(const GSheetInfo &source, GSheetKeyValueInfo &target,
                       const std::vector<std::string> &valueColumns = {});
 
-// A row's key, and its values under the names of their columns.
+// Called for each row with its key, and with its values by the names of their columns.
 using GSheetRowHandler = std::function<void(const std::string &key, const Dictionary &values, int32_t row)>;
-// What is wrong, or else how many rows there were. Rows without a key are left out. Missing columns give no value, or
-// null. Rows count from 1, which is that of the names.
+// Reads the rows that have a key. Returns what is wrong, or else the number of rows. A missing column gives no value;
+// with injectNullIfMissing it gives null. Rows count from 1, which is the row with the names.
 std::pair<std::optional<std::string>, int32_t>
 ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info, const GSheetRowHandler &handler,
                           std::string_view credentials = {}, bool forceColumnLowerCase = false,
                           bool injectNullIfMissing = false, int32_t startRow = 2);
 
-// The names of columns that nobody asks for, though the row has something there, by the numbers of the rows.
+// The columns that the info doesn't ask for although the row has a text there: their names by the number of the row.
 std::map<int32_t, std::vector<std::string>> ColumnsNobodyReads(const GSheetKeyValueInfo &info);
 
 // New cells for all rows with a key, by the names of their columns. Columns that the tab doesn't have are passed over.
 using GSheetCells = std::map<std::string, std::map<std::string, std::string>>;
-// What is wrong, or none.
+// Writes the cells. Returns what is wrong, or nullopt.
 std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey);
-// The same for one column, by the numbers of the rows.
+// Writes the cells of one column, by the numbers of their rows. Returns what is wrong, or nullopt.
 std::optional<std::string> UpdateGSheetColumn(const GSheetKeyValueInfo &info, const std::string &column,
                                               const std::map<int32_t, std::string> &textsByRow);
-// Below all others. Each has a text for each of these columns; those that the tab lacks are added, and so is the tab.
+// Adds rows at the end. Each has a text for each of these columns. Missing columns are added, and so is the tab.
 std::optional<std::string> AppendGSheetRows(const GSheetInfo &info, const std::vector<std::string> &columns,
                                             const std::vector<std::vector<std::string>> &rows);
 

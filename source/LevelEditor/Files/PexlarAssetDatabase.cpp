@@ -14,7 +14,7 @@ namespace LevelEditor {
 
 static AssetStore &Store() { return AssetStore::Current(); }
 
-// For what isn't a folder yet, or is another kind of file, too.
+// The path need not exist.
 static std::string PathBelow(std::string_view projectPath) { return AssetStore::Below(projectPath).value_or(""); }
 
 // --- Names ---
@@ -123,7 +123,7 @@ bool PexlarAssetDatabase::IsMainAsset(const DataAsset *asset) {
 
 namespace {
 
-// Files that assets refer to, and that are gone. Until the next start their assets are still there.
+// Finds the missing files that assets refer to. The assets of such files may still be loaded, until the next start.
 class MissingFiles final : public WriteContext {
 public:
     void LookIn(const std::vector<AssetLoader::Part> &parts) {
@@ -149,7 +149,8 @@ std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path
     const std::string file = PathBelow(path);
     AssetLoader &loader = Store().Loader();
     const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
-    // Its copies lack what is gone. Until somebody changes them, the file tells of it.
+    // The edited copies have no references to missing files. Until somebody changes them, the file's own text is
+    // checked.
     const std::optional<std::string> text = edited && edited->HasChanges() ? edited->Text()
                                             : file.ends_with(".json")      ? loader.LoadText(file)
                                                                            : std::nullopt;
@@ -178,14 +179,14 @@ Ref<SceneObject> PexlarAssetDatabase::LoadTemplateContents(std::string_view path
 // --- Search ---
 
 const Type &PexlarAssetDatabase::FolderType() {
-    // Only its name and identity are asked for.
+    // An empty type, which only stands for folders.
     struct Folder {};
     return Type::Of<Folder>();
 }
 
 namespace {
 
-// "t:LevelDefinition l:mode=moves$ bees"
+// A search such as "t:LevelDefinition l:mode=moves$ bees".
 class Filter {
 public:
     explicit Filter(std::string_view filter) {
@@ -200,7 +201,7 @@ public:
     }
 
     bool WantsFolders() const {
-        // They have no labels.
+        // Folders have no labels.
         const auto isFolder = [](const std::string &name) { return EqualsIgnoringCase(name, "folder"); };
         return labels.empty() && (types.empty() || std::ranges::any_of(types, isFolder));
     }
@@ -214,7 +215,7 @@ public:
             known->second = IsWanted(*type);
         return known->second;
     }
-    // In small letters.
+    // The name is in lower case.
     bool HasName(std::string_view name) const {
         return std::ranges::all_of(words, [&](const std::string &word) { return Contains(name, word); });
     }
@@ -244,7 +245,7 @@ private:
     }
 
     std::vector<std::string> types, labels, words;
-    // There are few classes for many files.
+    // Cached, as there are few classes and many files.
     mutable std::unordered_map<const Type *, bool> isTypeWanted;
 };
 
@@ -329,7 +330,7 @@ std::vector<std::string> PexlarAssetDatabase::GetReferencingPaths(const DataAsse
 
 // --- Changing the project ---
 
-// Neither can be the content folder itself.
+// Neither path can be the content folder itself.
 template <typename F>
 static std::string WithPaths(std::string_view from, std::string_view to, F &&action) {
     const std::string source = PathBelow(from), target = PathBelow(to);
@@ -380,7 +381,7 @@ std::string PexlarAssetDatabase::AddObjectToAsset(DataAsset &object, const DataA
 }
 
 std::string PexlarAssetDatabase::RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh) {
-    // New copies have no path yet.
+    // Handles edited copies first, since new copies have no path yet.
     if (EditedFile *const copies = object ? Store().EditedWith(*object) : nullptr; copies && copies->Main() != object) {
         copies->Remove(*object);
         return "";
@@ -435,7 +436,7 @@ void PexlarAssetDatabase::EmptyDirectory(const std::filesystem::path &directory,
     for (const std::filesystem::directory_entry &entry : entries) {
         if (ignoreFiles.contains(entry.path().filename().string()))
             continue;
-        // What a link leads to lies elsewhere.
+        // Links aren't followed, as their targets are elsewhere.
         if (entry.is_directory(error) && !entry.is_symlink(error))
             EmptyDirectory(entry, ignoreFiles);
         else

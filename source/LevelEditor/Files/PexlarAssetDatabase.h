@@ -28,15 +28,15 @@ public:
     using Assets = std::vector<Ref<DataAsset>>;
 
     // --- Names ---
-    // The local identifier is the name of a sub-asset in its file. False for what no file has.
+    // The local identifier is the name of a sub-asset in its file. False if the asset is in no file.
     static bool TryGetGUIDAndLocalFileIdentifier(const DataAsset *asset, std::string &guid,
                                                  std::string &localIdentifier);
-    // Empty for what isn't there.
+    // Empty if there is no such asset.
     static std::string GUIDToAssetPath(std::string_view guid);
     static std::string AssetPathToGUID(std::string_view path);
     static std::string GetAssetPath(const DataAsset *asset);
     static bool IsValidFolder(std::string_view path);
-    // The path itself, or one with a number that is free.
+    // Returns the path itself if it is free, or else the path with a free number.
     static std::string GenerateUniqueAssetPath(std::string_view path);
 
     // --- Loading ---
@@ -51,12 +51,12 @@ public:
     static Assets LoadAllAssetsAtPath(std::string_view path);
     // The sub-assets alone, in their order in the file.
     static Assets LoadAllAssetRepresentationsAtPath(std::string_view path);
-    // Of the file that holds the asset.
+    // The main asset in the file of this asset.
     static Ref<DataAsset> GetMainAsset(const DataAsset *asset);
     static bool IsMainAsset(const DataAsset *asset);
     static bool IsSubAsset(const DataAsset *asset);
-    // What is wrong with the text of a file, or with what somebody has made of it, and which files it needs that are
-    // gone. A damaged one can't be loaded at all.
+    // Errors in the file, or in its edited copy, and missing files that it needs. A damaged file can't be loaded at
+    // all.
     static std::vector<std::string> FindProblems(std::string_view path);
     static bool IsDamaged(std::string_view path);
     // A template's own objects, for tools that look into them. They stay loaded.
@@ -64,18 +64,18 @@ public:
     static void UnloadTemplateContents(Hostside::SceneObject *contents) {}
 
     // --- Search, without loading anything ---
-    // GUIDs in the order of their paths. "t:LevelDefinition" takes derived classes too, and several of them add up;
-    // "l:mode=moves$" looks a label up, and without the "$" its beginning. All other words must be found in the name,
-    // in any letter case. Without folders, everywhere.
+    // GUIDs in the order of their paths. "t:LevelDefinition" also finds derived classes, and with several of them any
+    // will do; "l:mode=moves$" looks a label up, and without the "$" its beginning. All other words must be found in
+    // the name, in any letter case. Without folders, it searches everywhere.
     static std::vector<std::string> FindAssets(std::string_view filter, const std::vector<std::string> &folders = {});
-    // None for what is no asset. Folders have a class of their own, for which "t:folder" looks.
+    // Null if there is no such asset. Folders have a class of their own, for which "t:folder" looks.
     static const Type *GetMainAssetTypeFromGUID(std::string_view guid);
     static const Type &FolderType();
-    // Of a folder of content, all that it holds.
+    // The paths of all assets in a bundle, which is a folder of content.
     static std::vector<std::string> GetAssetPathsFromAssetBundle(std::string_view bundle);
     static std::vector<std::string> GetLabels(const DataAsset *asset);
     static void SetLabels(const DataAsset *asset, std::vector<std::string> labels);
-    // A picture itself; none for others.
+    // The sprite itself, if the asset is a picture; null for others.
     static Ref<Hostside::Sprite> GetCachedIcon(std::string_view path);
     // The files that refer to the asset or part, or into the folder, from outside of it.
     static std::vector<std::string> GetReferencingPaths(std::string_view path);
@@ -84,37 +84,37 @@ public:
     // --- Changing the project ---
     // The GUID of the new folder; empty where there can't be one.
     static std::string CreateFolder(std::string_view parentFolder, std::string_view newFolderName);
-    // Moves and renames lead all references along, or change nothing at all.
+    // Moves and renames also change all references. If that fails, nothing changes.
     static std::string MoveAsset(std::string_view oldPath, std::string_view newPath);
-    // The name comes without its extension.
+    // newName has no extension.
     static std::string RenameAsset(std::string_view path, std::string_view newName);
-    // Also for folders. Nothing is written over.
+    // Copies a file or folder. Existing ones are never overwritten.
     static bool CopyAsset(std::string_view path, std::string_view newPath);
     static bool MoveAssetToTrash(std::string_view path);
-    // A new file with what the asset has. The live one is then loaded from there.
+    // Writes the asset into a new file, from which the live one is loaded.
     static std::string CreateAsset(DataAsset &asset, std::string_view path);
     // These three work on sub-assets, and on copies that are being edited.
     //
-    // A new one with what the object has, under its name.
+    // Adds a copy of the object as a new sub-asset, under its name.
     static std::string AddObjectToAsset(DataAsset &object, const DataAsset &toAsset);
-    // All references know it by the new name then.
+    // All references get the new name.
     static std::string RenameObject(const DataAsset &object, std::string_view newName);
-    // Without saving, the file keeps it until SaveAssets.
+    // Without doSaveRefresh the file keeps the sub-asset until SaveAssets.
     static std::string RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh = false);
 
     // --- Saving ---
     static void SetAssetDirty(const DataAsset *asset);
     static bool IsAssetDirty(const DataAsset *asset);
-    // A line for each file that couldn't be saved. Those stay dirty.
+    // Returns a line for each file that couldn't be saved. These files stay dirty.
     static std::vector<std::string> SaveAssets();
     // Finds what others have changed, and brings it into the live assets.
     static void Refresh();
     static void ImportAsset(std::string_view path);
-    // Between them, changes are told of only at the end. They can be nested.
+    // Between these calls, changes are only collected; they are reported at the end. Calls can be nested.
     static void StartAssetEditing();
     static void StopAssetEditing();
 
-    // For whoever shows how far a long operation is.
+    // Tells how far a long operation is.
     struct Progress {
         std::string title, info;
         float part = 0;
@@ -123,7 +123,7 @@ public:
     static void ClearProgressBar();
     static const std::optional<Progress> &CurrentProgress();
 
-    // A folder anywhere on the disk: its files go, those in its sub-folders too. What is named here stays.
+    // Deletes all files in a folder anywhere on the disk, and in its sub-folders, except those with the given names.
     static void EmptyDirectory(const std::filesystem::path &directory, const std::set<std::string> &ignoreFiles = {});
 };
 

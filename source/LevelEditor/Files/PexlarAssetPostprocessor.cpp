@@ -12,7 +12,7 @@ PexlarAssetPostprocessor::AssetsChanged &PexlarAssetPostprocessor::PostProcessAl
     return assetsChanged.Get();
 }
 
-// Of a file that may be gone by now.
+// Returns the GUID for a path, whose file may be gone by now.
 static std::string GuidOf(const std::string &path, bool isFolder) {
     const std::string below = AssetStore::Below(path).value_or("");
     return isFolder ? below + "/" : std::string(ContentIndex::IdentifierOf(below));

@@ -18,7 +18,7 @@ static constinit ProcessWide<Token> lastValidSearch;
 
 Token &PexlarSearchUtil::LAST_VALID_SEARCH() { return lastValidSearch.Get(); }
 
-// --- What it finds ---
+// --- Evaluation ---
 
 const PexlarSearchUtil::Assets &PexlarSearchUtil::FindToken::Evaluate() {
     return assetList = PexlarAssetDatabase::FindAssets(searchStr + " " + assetTypeFilters, rootSearchDirs);
@@ -52,7 +52,7 @@ const PexlarSearchUtil::Assets &PexlarSearchUtil::CompoundToken::ResultingSearch
     return searchList = Combine(&AbstractToken::ResultingSearchCombined);
 }
 
-// --- Reading ---
+// --- Parsing ---
 
 namespace {
 
@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // The word between the last operator and this one. None where there is only white space.
+    // The word between the last operator and this one. Null if there is only white space.
     Token TakeTerm(size_t end) {
         const size_t begin = std::exchange(start, end + 1);
         std::string term = begin < end ? Trim(text.substr(begin, end - begin), PexlarSearchUtil::TRIM_CHARS) : "";
@@ -94,7 +94,8 @@ private:
         return std::make_shared<PexlarSearchUtil::FindToken>(term, types, folders);
     }
 
-    // What stands in parentheses is one level deeper, and is handed over by the next operator out here.
+    // The search in parentheses that have just ended. It is stored one level deeper until the next operator outside
+    // takes it.
     Token TakeDeeper(int level) {
         const auto deeper = roots.find(level + 1);
         return deeper == roots.end() ? nullptr : roots.extract(deeper).mapped();

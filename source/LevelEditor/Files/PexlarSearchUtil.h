@@ -15,7 +15,7 @@ namespace LevelEditor {
 class PexlarSearchUtil {
 public:
     enum class Operator { NONE, FIND, OR, AND };
-    // None is no answer at all, which callers take as no search.
+    // The GUIDs that were found; nullopt if there was no valid search.
     using Assets = std::optional<std::vector<std::string>>;
 
     class AbstractToken {
@@ -23,22 +23,22 @@ public:
         virtual ~AbstractToken() = default;
         virtual Operator op() const = 0;
         virtual void AddToken(std::shared_ptr<AbstractToken> tok) = 0;
-        // The GUIDs that it finds, which are kept in assetList.
+        // Returns the GUIDs that the search finds, and keeps them in assetList.
         virtual const Assets &Evaluate() = 0;
-        // The same with the words themselves, for callers that search elsewhere.
+        // Returns the search's words instead, combined in the same way, for callers that search elsewhere.
         virtual const Assets &ResultingSearchCombined() = 0;
 
         Assets assetList, searchList;
     };
 
-    // Everywhere, for the user's folders and types.
+    // By default searches all folders and types that the user may see.
     static Assets FindAssets(std::string_view searchStr, std::optional<std::vector<std::string>> rootDirs = {},
                              std::string assetTypeOverride = {});
-    // None where a parenthesis is missing, or there is no word.
+    // Null if a parenthesis is missing, or there is no word.
     static std::shared_ptr<AbstractToken> ParseSearchStr(std::string_view searchStr,
                                                          const std::string &assetTypeFilters,
                                                          const std::vector<std::string> &rootDirs);
-    // While somebody is still typing, the last search that could be read goes on.
+    // The last valid search, which is used on while somebody is still typing.
     static std::shared_ptr<AbstractToken> &LAST_VALID_SEARCH();
 
     static constexpr std::string_view TRIM_CHARS = "()|& ";

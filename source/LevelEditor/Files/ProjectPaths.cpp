@@ -105,7 +105,7 @@ std::string ExpandPath(std::string_view inPath, bool &hasMacro, const DataAsset 
         const bool isMissing = meaning.value.empty() && !meaning.problem.empty();
         if (isMissing && !suppressNotification && PexlarConfig::Instance())
             PexlarConfig::Instance()->ShowNotifyAutohide(meaning.problem);
-        // A folder may be named by macros too, but not by itself.
+        // A macro's folder may be named by other macros, but not by the macro itself.
         if (!meaning.isMacro || isMissing || !replaced.insert(macro).second)
             return std::string(inPath);
         path = Replace(path, macro, meaning.value);

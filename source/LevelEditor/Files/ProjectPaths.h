@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// Where things lie in the project. Its folder is the one that holds the content.
+// Paths in the project. The project's folder is the one that holds the content folder.
 namespace LevelEditor::PexlarUtils {
 
 inline constexpr std::string_view MACRO_DOWNLOADPATH = "%DOWNLOADS%";
@@ -17,32 +17,32 @@ inline constexpr std::string_view MACRO_SANDBOX = "%SANDBOX%";
 // The game finds its assets by their names, as the workbench does.
 inline constexpr bool IsManifestMode = true;
 
-// For the start. Until then both are empty.
+// Called at the start. Until then both texts are empty.
 void CacheProjectName();
 const std::string &ProjectFolderPath();
-// The last part of it, under which settings are kept.
+// The name of the project's folder, under which settings are kept.
 const std::string &projectName();
 
-// Below the user's own folder, or that for what is to be checked. None where there is no such folder.
+// A path in the user's own folder, or in the staging folder. Null if there is no such folder.
 std::optional<std::string> CombineUserSandboxPath(std::string_view filePath);
 std::optional<std::string> CombineStagingPath(std::string_view filePath);
 
 // What follows the base and the given number of characters: "057.json" of "content/levels/057.json" for "levels".
-// Letter case doesn't matter, and only whole names count. None where the base isn't there, or nothing is left.
+// Letter case doesn't matter, and only whole names count. Null if the base isn't there, or nothing is left.
 std::optional<std::string> GetRelativePath(std::string_view relativeTo, std::string_view path, int offset = 1);
 
-// The path with the folders that its macros stand for. If one can't be told, the user hears why, and the path stays as
-// it was. "%ASSET_LOC%" is the folder of the asset. Absolute ones begin with the project's folder.
+// Replaces the macros in the path by their folders. If a folder isn't known, the user is told, and the path stays as it
+// was. "%ASSET_LOC%" is the folder of the asset. Without projectRelative, folders begin with that of the project.
 std::string ExpandPath(std::string_view inPath, bool &hasMacro, const DataAsset *asset = nullptr,
                        bool suppressNotification = false, bool projectRelative = true);
 
-// Whether the folder holds just one thing.
+// True if the folder holds exactly one entry, not if it holds none.
 bool AssetDirectoryEmpty(const std::string &path);
 
-// The place on the disk, for a path of the project or any other.
+// The path on the disk, for a path of the project or any other path.
 std::filesystem::path PlaceOf(std::string_view path);
-// The same for what a tool writes: into the content or the user's downloads, and nowhere else, not by links either.
-// None for other places.
+// The path on the disk for what a tool writes. Null unless it lies in the content or the user's downloads, also after
+// links have been followed.
 std::optional<std::filesystem::path> PlaceToWrite(std::string_view path);
 
 }

@@ -54,7 +54,7 @@ void CacheReferencingAssets(const DataAsset *mainAsset, ReferencingAssets &refer
                 self(self, item, from);
         } else if (value.IsDictionary()) {
             for (const auto &[key, item] : value.AsDictionary()) {
-                // The main asset's own fields stand beside the other parts.
+                // Skips the other parts, which stand among the main asset's own fields.
                 if (!from.key.empty() || !key.starts_with('#'))
                     self(self, item, from);
             }

@@ -6,12 +6,12 @@
 #include <set>
 #include <vector>
 
-// The further assets in an asset's file. For a copy that is being edited, these are the copies beside it.
+// The further assets in an asset's file. For a copy that is being edited, these are the copies from the same file.
 namespace LevelEditor::PexlarUtils {
 
 using SubAssets = std::vector<Ref<DataAsset>>;
 
-// Those of the class, also of derived ones, whose names begin with the prefix and are not on the black list.
+// The sub-assets of the class and of derived ones whose names begin with the prefix and are not on the black list.
 SubAssets FindSubAssets(const DataAsset *assetObject, const Type &subAssetType, std::string_view prefix = {},
                         const std::set<std::string> &blackList = {});
 
@@ -37,13 +37,13 @@ std::set<std::string> GetSubAssetNameSet(const DataAsset *assetObject, std::stri
     return names;
 }
 
-// The same for a class that is known only at run time; derived ones don't count.
+// The sub-assets of exactly this class, by name, for a class that is known only at run time.
 std::map<std::string, Ref<DataAsset>> GetSubAssetMap(const Type &subAssetType, const DataAsset *assetObject,
                                                      std::string_view prefix = {},
                                                      const std::set<std::string> &blackList = {});
 int GetSubAssetCount(const DataAsset *assetObject, const Type &subAssetType, std::string_view prefix = {});
 
-// For each asset in the file that others there refer to: which ones do.
+// The assets in a file that others in the same file refer to, each with the assets that refer to it.
 using ReferencingAssets = std::map<const DataAsset *, SubAssets>;
 void CacheReferencingAssets(const DataAsset *mainAsset, ReferencingAssets &referencingAssets);
 

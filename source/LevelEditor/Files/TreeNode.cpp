@@ -30,7 +30,7 @@ TreeNode::TreeNode(DataAsset *asset, TreeNode *parent) : TreeNode("", parent) {
     }
 }
 
-// --- What it is ---
+// --- Identity ---
 
 TreeNode::NodeType TreeNode::TreeNodeType() const {
     if (!GUID.empty() && !IsSpecialFolder())
@@ -99,7 +99,7 @@ void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
     referencingAssets.reset();
 }
 
-// The part that the file has under its new name.
+// Takes the part that the file has under the new name.
 void TreeNode::FollowFile() {
     const TreeNode *const file = ParentNode();
     if (!file || file->GUID.empty() || objectToEdit->Identifier().starts_with(file->GUID + "#"))
@@ -110,7 +110,7 @@ void TreeNode::FollowFile() {
     }
 }
 
-// --- Where it stands ---
+// --- Position in the tree ---
 
 TreeNode *TreeNode::GetRootNode() {
     TreeNode *root = this;
@@ -131,7 +131,7 @@ bool TreeNode::HasChildren() {
     if (!IsDirty || rootPath.empty() || TreeNodeType() != NodeType::Asset)
         return !ChildNodes().empty();
     if (!hasParts) {
-        // As content is printed, they stand at the first level.
+        // In content files, parts stand at the first level of indentation.
         const std::string file = rootPath.ends_with(".json") ? rootPath.substr(rootPath.find('/') + 1) : "";
         hasParts = !file.empty() && Contains(ContentLoader::Current().LoadText(file).value_or(""), "\n    \"#");
     }
@@ -152,11 +152,11 @@ TreeNode *TreeNode::FindNode(const std::vector<std::string> &names, bool &fullPa
     return node;
 }
 
-// --- Its asset type ---
+// --- Asset type ---
 
 const AssetTypeInfo *TreeNode::GetAssetTypeInfo(const DataAsset *asset) const {
     const DataAsset *const object = asset ? asset : objectToEdit.Get();
-    // Nothing needs to be loaded for it, and a damaged file can't be.
+    // The asset isn't loaded: that isn't needed, and would fail for a damaged file.
     const Type *const ofObject = object                              ? &Type::OfObject(*object)
                                  : TreeNodeType() == NodeType::Asset ? Database::GetMainAssetTypeFromGUID(GUID)
                                                                      : nullptr;
@@ -169,7 +169,7 @@ const AssetTypeInfo *TreeNode::GetAssetTypeInfo(const DataAsset *asset) const {
     const AssetTypeInfo *type = nullptr;
     if (!ofObject && TreeNodeType() == NodeType::Folder)
         type = find(AssetTypeInfo::FOLDER_ASSET_NAME);
-    // An entry for a base stands for all classes without one of their own.
+    // An entry for a base class also stands for subclasses without an entry.
     for (const Type *each = ofObject; each && !type; each = each->BaseType())
         type = find(each->FullName());
     return type && type->IsCapable(AssetEditCapability::Inspectable) ? type : nullptr;
@@ -205,7 +205,7 @@ TreeNode *TreeNode::EnsureBranchExists(std::string_view partialPath, char delimi
     for (const std::string &name : Split(partialPath, delimiter)) {
         if (name.empty())
             continue;
-        // An asset may be called like the folder beside it.
+        // Only looks for folders, as an asset may be called like the folder beside it.
         const auto known = std::ranges::find_if(node->children, [&](const auto &child) {
             return child->TreeNodeType() == NodeType::Folder && child->NodeName() == name;
         });
@@ -224,13 +224,13 @@ bool TreeNode::FolderExists(const Folders &folders, std::string_view folderPath)
     return std::ranges::any_of(folders, [&](const auto &folder) { return folder.first.starts_with(whole); });
 }
 
-// None for one that is there already.
+// Null if the tree has the asset already.
 TreeNode *TreeNode::AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
                              Folders &folders, std::set<std::string> &visited) {
     const std::string path = Database::GUIDToAssetPath(guid);
     if (path.empty() || !visited.insert(path).second)
         return nullptr;
-    // "events/bees/Shop.json"
+    // A path such as "events/bees/Shop.json".
     const std::string partialPath =
         path.substr(std::min((logicalRoot.empty() ? path.rfind('/') : logicalRoot.size()) + 1, path.size()));
     if (partialPath.empty() || (type.IsFolder() && FolderExists(folders, partialPath)))
@@ -259,7 +259,7 @@ void TreeNode::ReconstructBranch() {
     IsDirty = false;
     if (AssetFilters().empty() || ReconstructSubAssets())
         return;
-    // An entry for a base only has what no other one has, so it comes after those.
+    // An entry for a base class only gets assets without a more special entry, so it comes last.
     AssetTypes types;
     for (const AssetTypeInfo *type : AssetFilters()) {
         if (type->IsCapable(AssetEditCapability::Inspectable))
@@ -287,7 +287,7 @@ void TreeNode::ReconstructBranch() {
         SortByName();
 }
 
-// In any letter case, and "level 9" before "level 10".
+// Puts "level 9" before "level 10", and ignores letter case.
 static std::string SortKey(std::string_view name) {
     std::string key;
     for (size_t i = 0; i < name.size();) {
@@ -305,7 +305,7 @@ void TreeNode::SortByName() {
     std::vector<std::tuple<bool, std::string, std::shared_ptr<TreeNode>>> entries;
     for (std::shared_ptr<TreeNode> &child : children) {
         const bool isFolder = child->TreeNodeType() == NodeType::Folder;
-        // What lies in other folders was added there just now.
+        // Assets of other types have just been added to the folder, so it is sorted again.
         if (isFolder)
             child->SortByName();
         entries.emplace_back(!isFolder, SortKey(child->NodeName()), std::move(child));
@@ -325,7 +325,7 @@ bool TreeNode::ReconstructSubAssets() {
     return true;
 }
 
-// --- Who refers to the parts of its file ---
+// --- References to the parts of its file ---
 
 void TreeNode::CacheReferencingAssets() {
     referencingAssets.emplace();

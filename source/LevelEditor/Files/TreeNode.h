@@ -11,8 +11,9 @@
 
 namespace LevelEditor {
 
-// A folder, an asset or a part of one, as the project's tree shows it. It gets its children when they are first asked
-// for, and anew when it is dirty. These are new nodes each time: nodes are equal when they stand at the same place.
+// A folder, an asset or a part of one, as the project's tree shows it. The children are created when they are first
+// asked for, and again when the node is dirty. As these are new objects each time, nodes are equal if they have the
+// same place in the tree.
 class TreeNode : public Target, public std::enable_shared_from_this<TreeNode> {
 public:
     enum class NodeType : int32_t { Invalid = -1, Asset = 0, SubAsset = 1, Folder = 2 };
@@ -21,15 +22,15 @@ public:
 
     static constexpr std::string_view INVALID = "invalid";
     static constexpr std::string_view FAVORITES_FOLDER = "<Favorites>";
-    // Of folders that no asset type tells of.
+    // The icon of folders for which there is no asset type.
     static Ref<Sprite> &FOLDER_ICON();
 
     // A folder, or with an empty path an asset, whose GUID is still to be set.
     explicit TreeNode(std::string rootPath, TreeNode *parent = nullptr);
-    // With a parent, a part of its file.
+    // An asset; with a parent, an asset that is a part of the parent's file.
     explicit TreeNode(DataAsset *asset, TreeNode *parent = nullptr);
 
-    // --- What it is ---
+    // --- Identity ---
     NodeType TreeNodeType() const;
     std::string NodeName() const;
     const std::string &RootPath() const { return rootPath; }
@@ -44,11 +45,11 @@ public:
     size_t GetHashCode() const;
     bool operator==(const TreeNode &other) const { return GetHashCode() == other.GetHashCode(); }
 
-    // Its file or folder may have been moved.
+    // Called when files have been moved, in case the node's own is among them.
     void Follow(const PexlarAssetPostprocessor::Paths &changes);
 
-    // --- Where it stands ---
-    // None too for a node that has outlived its tree.
+    // --- Position in the tree ---
+    // Null for a root, and for a node that has outlived its tree.
     TreeNode *ParentNode() const { return parentNode.lock().get(); }
     TreeNode *GetRootNode();
     const TreeNode *GetRootNode() const { return const_cast<TreeNode *>(this)->GetRootNode(); }
@@ -56,15 +57,15 @@ public:
     bool IsInFavoritesFolder() const { return GetRootNode()->IsFavoritesFolder(); }
     const Nodes &ChildNodes();
     const Nodes &ChildNodesRaw() const { return children; }
-    // Without loading an asset for it.
+    // Whether the node has children. Loads no asset to find out.
     bool HasChildren();
-    // By the names on the way down. Where a name is missing, none.
+    // Finds a node by the names on the way down. Null if one is missing.
     TreeNode *FindNode(const std::vector<std::string> &names, bool &fullPathFound);
 
-    // --- Its asset type ---
-    // Roots say which types are shown below them.
+    // --- Asset type ---
+    // The root says which types are shown below it.
     const AssetTypes &AssetFilters() const { return GetRootNode()->assetFilters; }
-    // Of the asset, or the node's own. None where nobody can inspect it.
+    // The type of the asset, or of the node itself. Null if there is no inspector for it.
     const AssetTypeInfo *GetAssetTypeInfo(const DataAsset *asset = nullptr) const;
     Sprite *GetIconForAsset(const DataAsset *asset) const;
     bool IsCapable(AssetEditCapability flags) const;
@@ -73,17 +74,17 @@ public:
     void ReconstructBranch();
     bool ReconstructSubAssets();
     TreeNode *AddChild(std::shared_ptr<TreeNode> child);
-    // At all levels.
+    // Sorts the nodes on all levels below this one.
     void SortChildren(const std::function<bool(const TreeNode &a, const TreeNode &b)> &isBefore);
     // For an asset: shows the parts of its file when it is expanded.
     void ListParts();
-    // The folder at the partial path, made with those above it.
+    // Returns the folder at the partial path, and creates missing folders on the way there.
     TreeNode *EnsureBranchExists(std::string_view partialPath, char delimiter = '/');
 
-    // --- Who refers to the parts of its file ---
-    // As they stand now, also where somebody edits them.
+    // --- References to the parts of its file ---
+    // Includes changes that somebody is still editing.
     void CacheReferencingAssets();
-    // As long as nobody has looked, all of them count.
+    // Until CacheReferencingAssets is called, true for all parts.
     bool IsAssetReferenced(const DataAsset *subAsset) const;
     const PexlarUtils::SubAssets *GetSubAssetReferences(const DataAsset *subAsset) const;
     std::string GetSubAssetReferenceString(const DataAsset *subAsset) const;
@@ -101,16 +102,16 @@ private:
                        Folders &folders, std::set<std::string> &visited);
 
     void FollowFile();
-    // Folders first.
+    // Sorts the children by name, folders first.
     void SortByName();
 
     std::string rootPath;
     Ref<DataAsset> objectToEdit;
     const std::weak_ptr<TreeNode> parentNode;
     Nodes children;
-    // Of an asset whose parts nobody has asked for: whether its file has any.
+    // Whether an asset's file has parts; empty until somebody has asked.
     std::optional<bool> hasParts;
-    // By the identifiers of the parts: what is edited are copies.
+    // The references by the identifiers of the parts, as edited copies are other objects.
     std::optional<std::map<std::string, PexlarUtils::SubAssets>> referencingAssets;
     mutable std::optional<size_t> hashCode;
 };

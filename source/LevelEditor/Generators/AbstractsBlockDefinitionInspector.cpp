@@ -110,7 +110,7 @@ void AbstractsBlockDefinitionInspector::SetBlockDataSource() {
     const BlockManagementSettings &ui = blockMgrSettings;
     const BlockData data = Selected()->blockData;
     settingBlockDataSource = true;
-    // A search for another one would leave it out.
+    // Clears the search if it hides the block.
     auto *const search = ui.blockDefinitionList->GetTransform()->Parent()->GetComponentInChildren<TextField>();
     if (search && PlaceOf(*ui.blockDefinitionList, data.blockDefinition.Get()) < 0)
         search->SetText("");
@@ -151,7 +151,7 @@ void AbstractsBlockDefinitionInspector::OnModifierDefinitionChanged(int index) {
         return;
     std::vector<MatchGame::ModifierData> &modifiers = objPickerCellInfo.selectedBlockData->modifiers;
     const bool isThere = !modifiers.empty() && modifiers.front().modifierDefinition == info->definition;
-    // Choosing it once more takes it off.
+    // A second click on a modifier removes it.
     if (isThere && !settingBlockDataSource)
         return blockMgrSettings.modifierDefinitionList->Deselect(index);
     if (!isThere)
@@ -162,7 +162,7 @@ void AbstractsBlockDefinitionInspector::OnModifierDefinitionChanged(int index) {
 }
 
 void AbstractsBlockDefinitionInspector::OnModifierDeselected(int) {
-    // Another one is about to be selected, or none is any more.
+    // The modifier stays if another one is about to be selected.
     if (settingBlockDataSource || !Selected() || blockMgrSettings.modifierDefinitionList->SelectedIndex() >= 0)
         return;
     objPickerCellInfo.selectedBlockData->modifiers.clear();
@@ -170,7 +170,7 @@ void AbstractsBlockDefinitionInspector::OnModifierDeselected(int) {
     ShowModifierLooks();
 }
 
-// The inspector for covers shows nothing of the block itself.
+// Shows the looks of the modifier, but nothing of the block itself.
 void AbstractsBlockDefinitionInspector::ShowModifierLooks() {
     const BlockManagementSettings &ui = blockMgrSettings;
     ui.modifierVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
@@ -180,7 +180,7 @@ void AbstractsBlockDefinitionInspector::ShowModifierLooks() {
 void AbstractsBlockDefinitionInspector::OnBlockDataUpdate(GridCellInfo &, BlockDataUpdateEvent::DirectEditModeState) {
     if (!Selected() || Selected()->blockData == *objPickerCellInfo.selectedBlockData)
         return;
-    // Only looking at one changes nothing, but a new one is the block that is shown for it.
+    // Selecting an entry doesn't change it, but a new one gets the block that is shown.
     if (!settingBlockDataSource || !Selected()->blockData.blockDefinition)
         SyncBlockDataSourceToAsset();
 }

@@ -35,7 +35,7 @@ protected:
 
 private:
     using Self = AbstractsBlockDefinitionInspector;
-    // A page with goals, and what it shows.
+    // A tab page with goals: its list, and the goals that it shows.
     struct GoalPage {
         Ref<ListViewBlockGoal> Self::*list;
         std::vector<MatchGame::BlockGoal> Record::*goals;

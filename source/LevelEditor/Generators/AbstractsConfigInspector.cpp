@@ -89,7 +89,7 @@ void AbstractsConfigInspector::SetDataSource() {
 
     ConfigFields fields(boardInspectorConfig.Get(), tooltipSection);
     for (const AbstractsSwitch &each : switches) {
-        // Milk isn't generated yet.
+        // Liquids can't be generated yet.
         const bool isLiquid = each.value == &AbstractsConfig::applyLiquid;
         if (!isLiquid || (boardInspectorConfig && boardInspectorConfig->abstractsLevelsSettings.liquidGeneration))
             fields.Add(each.label, (*assetCopy).*each.value, {.Editable = !isLiquid});
@@ -137,7 +137,7 @@ void AbstractsConfigInspector::InitializeAbstractsListView(const Element &elemen
     rows.Show(fields);
 }
 
-// The selected one takes over what another one has.
+// Copies the chosen definition into the selected one.
 void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const ListViewGenericData &fields) {
     const Ref<Definition> selected = DefinitionIn(element);
     if (!selected) {
@@ -162,7 +162,7 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
             Contains(name, ABD_PREFIX) ? name : Format(ABD_GLOBAL_NAME, mainListView->MainDataSource()->Count(), name);
     } else if (const Definition *const own = find(DefinitionsInFile()))
         selected->Copy(*own);
-    // Its file knows it by its name, and so do those that refer to it.
+    // Restores the name, which Copy has changed: the file and its references still know the asset by its old name.
     selected->SetName(ownName);
     const std::string problem = newName == ownName ? "" : Database::RenameObject(*selected, newName);
     if (!problem.empty())
@@ -173,7 +173,7 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
     mainListView->ReInitializeItemListView();
 }
 
-// --- All of them ---
+// --- The list of definitions ---
 
 void AbstractsConfigInspector::SyncListDataSourceToModel(const std::vector<List::Item> &items) {
     std::vector<Ref<Definition>> gone = DefinitionsInFile(), shown;
@@ -181,7 +181,7 @@ void AbstractsConfigInspector::SyncListDataSourceToModel(const std::vector<List:
         if (const Ref<Definition> definition = DefinitionIn(item->data))
             shown.push_back(definition);
     }
-    // Placeholders refer to them by place.
+    // Placeholders refer to definitions by index, so deleted ones leave a null.
     std::vector<Ref<Definition>> &listed = assetCopy->abstractsBlockerDefinitions;
     for (Ref<Definition> &definition : listed) {
         if (!std::ranges::count(shown, definition))
@@ -217,7 +217,7 @@ AbstractsConfigInspector::Element AbstractsConfigInspector::CreateNewABD() {
     EditedFile *const file = FileOfAsset();
     const auto fail = [this](std::string_view problem) -> Element {
         editorConfig->ShowNotifyAutohide(problem);
-        // Without the row that was to show it.
+        // Removes the list's row for the definition that couldn't be created.
         StartRoutine(WaitAndExecute(0, Action(this, [this] { SetDataSource(); })));
         return {};
     };
@@ -247,7 +247,7 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
 
 void AbstractsConfigInspector::SaveSoon() {
     const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*FileOfAsset());
-    // Whatever else has changed isn't saved unasked.
+    // The file is saved at once, unless something else has changed, too: that isn't saved unasked.
     const bool isAlone = std::ranges::none_of(editing, [](const auto &each) { return each->Dirty(); });
     NoteLastingChange();
     constexpr float untilItIsListed = 0.1f;

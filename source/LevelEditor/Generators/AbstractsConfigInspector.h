@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// Which levels are made of one: what its placeholders may be, and how the boards are turned. Placeholders have
-// definitions of their own in the file.
+// Edits which levels are generated from one level: what its placeholders may become, and how the boards are turned.
+// Placeholders have definitions of their own in the same file.
 class AbstractsConfigInspector final
     : public BaseConfigInspectorController<MatchGame::AbstractsConfig, GenericEnumerableDataInspectorController> {
 public:
@@ -20,12 +20,12 @@ public:
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
 
-    // Makes the selected one available to all levels, under a name that the user types.
+    // Makes the selected definition available to all levels, under a name that the user types.
     void OnExportABD();
-    // Adds a copy of one of those.
+    // Adds a copy of one of the definitions that all levels share.
     void OnImportABD();
 
-    // The next one in this file.
+    // The next free name in this file.
     std::string GetNextAvailableABDName() const;
 
     static void Describe(TypeDescription<AbstractsConfigInspector> type);
@@ -45,7 +45,7 @@ private:
     Element CreateNewABD();
     void RemoveABD(const Element &element);
     void SaveSoon();
-    // Otherwise the user is told what is missing.
+    // Whether there is a folder for the definitions of all levels. If not, tells the user what is missing.
     bool HasSharedFolder() const;
     void ExportAs(const Definition &definition, const std::string &name);
 
@@ -53,7 +53,7 @@ private:
 
     Ref<ListViewGenericData> miscDataList;
     Ref<SceneObject> exportButton;
-    // What the next new one is a copy of.
+    // The next new definition is a copy of this one.
     Ref<Definition> globalABDToAdd;
 };
 

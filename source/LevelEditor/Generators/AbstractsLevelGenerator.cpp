@@ -20,7 +20,7 @@ static void LogProblem(std::string_view problem) {
     Norvex::Services::GetLogger<AbstractsLevelGenerator>().Error("{0}", problem);
 }
 
-// False where it failed, which the log tells.
+// Returns false if the step fails, and logs why.
 template <typename F>
 static bool Try(const F &step) {
     try {
@@ -109,7 +109,7 @@ void AbstractsLevelGenerator::MakeLevels(const Level &generated, const BlockComb
         CreateAndRotate(generated, AbstractsConfig::DEGREES_270);
 }
 
-// However it ends, nothing half-made stays, and the trees show what there is.
+// Ends the run, also after an error: deletes the temporary level, and lets the project's trees show the new files.
 void AbstractsLevelGenerator::EndRun() {
     if (!std::exchange(isRunning, false))
         return;
@@ -186,7 +186,7 @@ void AbstractsLevelGenerator::StripABDsFromLevel(const Level &level) {
 
 namespace {
 
-// Their cells.
+// The cells of all placeholders.
 std::vector<Vector3Int> FindPlaceholders(const BoardModel &board) {
     std::vector<Vector3Int> cells;
     for (const BlockModel *const block : board.GetBlocksWithName(NameId(AbstractsLevelGenerator::ABSTRACTS_BLOCK)))
@@ -241,11 +241,11 @@ void AbstractsLevelGenerator::ReplaceBlocks(BoardStateDefinition &state, const B
     BoardModel &board = working.Board();
     for (const Vector3Int &cell : FindPlaceholders(board)) {
         const BlockModel *const placeholder = board.GetBlockModel(cell, true);
-        // A larger block may have taken its cell meanwhile.
+        // A larger block may have replaced this placeholder.
         if (!placeholder || placeholder->name != NameId(ABSTRACTS_BLOCK))
             continue;
         const auto form = std::ranges::find(combo, AbstractsIdOf(*placeholder), &AbstractsBlockInfo::abdOwnerId);
-        // The block may stand on the same layer.
+        // The placeholder is removed first, as the new block may stand on the same layer.
         board.SetBlockModel(cell, nullptr);
         if (form == combo.end() || !form->blockData.blockDefinition)
             continue;
@@ -260,7 +260,7 @@ void AbstractsLevelGenerator::ReplaceBlocks(BoardStateDefinition &state, const B
         }
     }
     working.Keep();
-    // Nothing of the letters that only placeholders had is left to read.
+    // Letters that only stood for placeholders are no longer needed.
     std::erase_if(state.boardModel.blocks, [](const auto &letter) {
         return letter.second.blockDefinition && letter.second.blockDefinition->Name() == ABSTRACTS_BLOCK;
     });
@@ -296,7 +296,7 @@ Vector2Int AbstractsLevelGenerator::GetBoardPositionAfterMirroring(const Vector2
     return {position.x, boardSize.y - 1 - position.y + pieceSizeDelta.y};
 }
 
-// Quarter turns exchange the sides of the board, so each cell has its place at once.
+// Quarter turns swap the sides of the board, so each angle has its own formula.
 Vector2Int AbstractsLevelGenerator::GetBoardPositionAfterRotation(const Vector2Int &position,
                                                                   const Vector2Int &boardSize,
                                                                   const Vector2Int &pieceSizeDelta, int32_t rotation) {
@@ -312,7 +312,7 @@ Vector2Int AbstractsLevelGenerator::GetBoardPositionAfterRotation(const Vector2I
     }
 }
 
-// Links of belts lead from cell to cell.
+// Updates the links between belts, as their cells have moved.
 static void FixupConfigs(BoardStateDefinition &state, const WorkingBoard::NewCell &newCell) {
     for (const Ref<DataAsset> &definition : state.definitions) {
         auto *const belts = dynamic_cast<ConveyorBeltConfigDefinition *>(definition.Get());
@@ -348,7 +348,7 @@ void AbstractsLevelGenerator::MirrorBoard(BoardStateDefinition &state, Mirror mi
     const auto newCell = [&](const Vector2Int &cell, const Vector2Int &pieceDelta) {
         return GetBoardPositionAfterMirroring(cell, size, pieceDelta, mirror);
     };
-    // From left to right they stay with their tiles.
+    // Only mirroring from top to bottom moves the spawners. Otherwise they stay with their tiles.
     const bool movesSpawners = mirror == Mirror::Vertical;
     const WorkingBoard::Spawners spawners = movesSpawners ? working.TakeSpawners() : WorkingBoard::Spawners();
     working.Rearrange(size, newCell,

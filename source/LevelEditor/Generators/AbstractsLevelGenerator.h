@@ -11,9 +11,9 @@
 
 namespace LevelEditor {
 
-// Makes a family of levels of one: placeholders on its boards become the blocks that its configuration lists for them,
-// one level for each choice, and each of these can be mirrored and turned as well. The family goes into a folder beside
-// the level.
+// Generates a family of levels from one level: placeholders on its boards become the blocks that its configuration
+// lists for them, one level for each choice, and each of these can be mirrored and turned as well. The family goes into
+// a folder beside the level.
 class AbstractsLevelGenerator final : public Component, public IAbstractsLevelGenerator {
 public:
     using AbstractsBlockerDefinition = MatchGame::AbstractsBlockerDefinition;
@@ -32,7 +32,7 @@ public:
     void GenerateLevels(const Level &level) override;
     bool IsAtWork() const override { return isRunning; }
 
-    // The steps of that. Between Init and StartGenerating somebody sets the configuration and the folder.
+    // The steps of GenerateLevels. Between Init and StartGenerating the configuration and the folder have to be set.
     void Init(const Level &level);
     void Cleanup();
     void StartGenerating();
@@ -41,17 +41,18 @@ public:
     static std::string GetGeneratedLevelName(const Level &level, const BlockCombo &combo, int32_t levelNum);
     void FindABDsUsedInLevel(const Level &level);
     static void StripABDsFromLevel(const Level &level);
-    // None where it can't be written.
+    // Null if the file can't be written.
     Ref<Level> CreateDuplicateLevelAsset(const std::string &newName, const Level &level) const;
 
     using ABDs = BlockCombos::Definitions;
     Ref<const Level> LevelDefinition;
     Ref<AbstractsConfig> CurrentAbstractsConfig;
-    // By their ids, as they were found.
+    // The placeholders' definitions by id, in the order in which they were found.
     ABDs CurrentABDs;
     std::string GeneratedPath;
 
-    // Where something with its north-west corner there has it on the mirrored or turned board. Rotations are clockwise.
+    // The new position on a mirrored or turned board. Positions are those of north-west corners. Rotations are
+    // clockwise.
     static Vector2Int GetBoardPositionAfterMirroring(const Vector2Int &position, const Vector2Int &boardSize,
                                                      const Vector2Int &pieceSizeDelta, Mirror mirror);
     static Vector2Int GetBoardPositionAfterRotation(const Vector2Int &position, const Vector2Int &boardSize,
@@ -62,7 +63,7 @@ public:
 
     // Whether the file has an abstracts configuration, or blockers for one.
     static bool IsAbstractsRelated(const DataAsset *asset) { return BoardEditingUtil::IsAbstractsRelated(asset); }
-    // Blockers that all levels share.
+    // The folder and the assets of the blockers that all levels share.
     static const std::string &GlobalAbstractsDefinitionPath() { return BoardEditingUtil::GlobalAbstractsFolder(); }
     static std::vector<Ref<AbstractsBlockerDefinition>> GetGlobalAbstractsDefinitionAssets() {
         return BoardEditingUtil::GlobalAbstractsBlockers();
@@ -88,7 +89,7 @@ private:
 
     static PexlarConfigBoardInspector &Config() { return *PexlarConfigBoardInspector::Current(); }
 
-    // With the placeholders, but without what says what they are.
+    // The level with its placeholders, but without their definitions.
     Ref<Level> strippedLevel;
     int32_t generatedLevelCount = 0;
     int32_t total = 0;

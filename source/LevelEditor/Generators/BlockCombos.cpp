@@ -50,7 +50,7 @@ bool BlockCombos::Advance() {
     }
     if (!includesPartial)
         return false;
-    // The choices count up, the first blocker fastest.
+    // Next choice of blockers, with the first one changing fastest.
     for (Blocker &blocker : blockers) {
         blocker.isChosen = !blocker.isChosen;
         if (blocker.isChosen)

@@ -16,12 +16,12 @@ public:
     // The blockers in use, by their ids, in their order.
     using Definitions = std::vector<std::pair<int32_t, Ref<MatchGame::AbstractsBlockerDefinition>>>;
 
-    // With partial ones, each choice of the blockers comes too: cells of the others stay empty.
+    // With includePartialCombos some blockers may also be left out: their cells stay empty.
     BlockCombos(const Definitions &definitions, bool includePartialCombos);
 
-    // The largest number where there are more.
+    // The number of all choices. If it is too large for an int64_t, the largest int64_t.
     int64_t Count() const;
-    // None after the last one.
+    // Returns the next choice; nullopt after the last one.
     std::optional<BlockCombo> Next();
 
 private:

@@ -10,19 +10,19 @@ namespace LevelEditor {
 class GANLevelGeneratorDefinition final : public DataAsset {
 public:
     enum class ModelGenerationEngine : int32_t {
-        // The workbench draws them by itself.
+        // The workbench draws the shapes itself.
         OnDeviceModel,
         TensorflowServer
     };
 
-    // Shown at a time.
+    // How many shapes are shown at a time.
     int32_t imageCount = 14;
     ModelGenerationEngine modelGenerationEngine = ModelGenerationEngine::OnDeviceModel;
-    // Shapes that the model has learnt from aren't shown.
+    // Whether to leave out shapes that the model has learnt from.
     bool filterOutPredictionsContainedInTrainingDataset = false;
-    // Empty for the usual one.
+    // Empty for the default template.
     std::string levelTemplateName;
-    // Beside this asset. Empty for its name with "_generated".
+    // A folder beside this asset. If empty, it is called like the asset, with "_generated".
     std::string outputFolderName;
     std::string baseLevelName;
 

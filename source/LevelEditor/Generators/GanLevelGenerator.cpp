@@ -86,7 +86,7 @@ bool GanLevelGenerator::IsBlank(const Color &pixel) {
     return pixel.r * pixel.r + pixel.g * pixel.g + pixel.b * pixel.b + alpha * alpha < nearly;
 }
 
-// What is new is like the edge beside it. A board that would become too small or too large stays as it is.
+// New cells are like the edge beside them. A board that would become too small or too large stays as it is.
 static void ResizeTo(const Vector2Int &size, WorkingBoard &working, const PexlarConfigBoardInspector &config) {
     BoardModel &board = working.Board();
     const Vector2Int before = board.GridSize();

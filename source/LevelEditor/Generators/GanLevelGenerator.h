@@ -9,8 +9,8 @@ namespace LevelEditor {
 
 class TreeNode;
 
-// Makes levels of pictures with a pixel for each cell, from the lower left: black ones are no part of the board, any
-// others are. Everything else is that of a template, whose board first gets the size of the picture.
+// Makes levels from pictures that have a pixel for each cell, beginning at the lower left. Black cells are no part of
+// the board, all others are. Everything else comes from a template, whose board first gets the size of the picture.
 class GanLevelGenerator {
 public:
     using Level = MatchGame::AbstractLevelDefinition;
@@ -18,21 +18,22 @@ public:
 
     static constexpr std::string_view DEFAULT_NAME = "gan-level";
 
-    // One level for each picture, in the folder of the node. Without names, the usual template and DEFAULT_NAME.
+    // Makes a level for each picture, in the folder of the node. Empty names stand for the default template and
+    // DEFAULT_NAME.
     static Routine Generate(const Component &owner, std::shared_ptr<TreeNode> node,
                             std::vector<LayoutTexture> levelDatas, std::string levelTemplateName, std::string baseName);
 
-    // The path of the new file, or none.
+    // The path of the new file, or an empty text.
     static std::string CreateDuplicateLevelAsset(const TreeNode &nodeAtPathToAdd, const std::string &newName,
                                                  const DataAsset &level, bool subAsset = false);
     static Ref<Level> InitializeLevelAsset(const std::string &createdLevelPath);
-    // The level is saved with that.
+    // Gives the level the layout of the picture, and saves the level.
     static void Process(const Level &def, const Texture2D &layoutTexture);
     static void Carve(MatchGame::BoardStateDefinition &state, const Texture2D &layoutTexture,
                       PexlarConfigBoardInspector &config);
 
     static bool IsBlank(const Color &pixel);
-    // Of the picture, from the start on, as long as there is nothing in them.
+    // How many columns or rows of the picture are empty, from the start on.
     static int CountEmptyColumns(int start, int increment, const Texture2D &layoutTexture);
     static int CountEmptyRows(int start, int increment, const Texture2D &layoutTexture);
 

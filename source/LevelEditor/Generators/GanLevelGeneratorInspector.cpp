@@ -28,11 +28,11 @@ namespace LevelEditor {
 using MatchGame::IsInside;
 using Engine = GANLevelGeneratorDefinition::ModelGenerationEngine;
 
-// Of a hash, and where the shape lies in it.
+// The size of the frame for a hash, and where the shape lies in it.
 static constexpr int frameSize = 16, frameX = 4, frameY = 3, shapeSize = 9;
 static const Color knownTint(1, 0.92156863f, 0.015686275f), pickedTint(0, 1, 0);
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void GanLevelGeneratorInspector::Initialize(DataAsset *asset, PexlarConfig *config,
                                             const std::vector<Value> &extraParams) {
@@ -41,7 +41,7 @@ void GanLevelGeneratorInspector::Initialize(DataAsset *asset, PexlarConfig *conf
     RegisterSubAssetInspector(settingsInspector.Get());
 }
 
-// The changes are those of the settings.
+// Only the settings have changes to save.
 bool GanLevelGeneratorInspector::OnSave() { return settingsInspector->OnSave(); }
 
 GANLevelGeneratorDefinition *GanLevelGeneratorInspector::Config() const {
@@ -75,7 +75,7 @@ void GanLevelGeneratorInspector::Close() {
     loading = false;
 }
 
-// In percent.
+// The value is in percent.
 void GanLevelGeneratorInspector::OnScaleChanged(float value) {
     const float scale = std::clamp(value / 100, 0.0f, 1.0f) * 2 + 1;
     gridLayoutGroup->SetCellSize(Vector2(100, 100) * scale);
@@ -100,7 +100,7 @@ void GanLevelGeneratorInspector::TryDownloading() {
 
 Routine GanLevelGeneratorInspector::DownloadRoutine() {
     loading = true;
-    // Some will be known already.
+    // Asks for more shapes than are needed, as some of them will be known already.
     constexpr float spare = 1.2f;
     const Dictionary wanted{{"count", int32_t(std::nearbyint(float(Config()->imageCount) * spare))}};
     DestroyChildren();
@@ -252,7 +252,7 @@ void GanLevelGeneratorInspector::CreateAssets() {
     }
     const std::string stem = levelPath.substr(0, levelPath.rfind('.')), folder = stem.substr(0, stem.rfind('/') + 1);
     const std::string &own = Config()->outputFolderName;
-    // Whatever is there goes to the trash.
+    // Only a plain name is safe, as all that is in the folder goes to the trash.
     if (own == "." || own == ".." || own.find_first_of("/\\") != std::string::npos) {
         editorConfig->ShowNotifyAutohide("The output folder must be one plain name");
         return;

@@ -33,17 +33,17 @@ public:
     GANLevelGeneratorDefinition *Config() const;
     std::vector<LayoutTexture> GetSelectedImageTextures() const;
 
-    // Other shapes take the place of those that aren't picked.
+    // Replaces all shapes that aren't picked by new ones.
     void TryDownloading();
     bool IsAtWork() const override { return loading; }
     bool HasResults() const override { return !shapes.empty(); }
     void Close();
     void OnScaleChanged(float value);
     void OnImageSelected(RawImage &image);
-    // Makes levels of those that are picked.
+    // Makes a level from each picked shape.
     void CreateAssets();
 
-    // 256 characters: the shape in the middle of a frame of 16 by 16 cells.
+    // Returns 256 characters: the shape in the middle of a frame of 16 by 16 cells.
     static std::string HashFrom9x9Texture(const Texture2D &image);
     // The shapes in the output of a model, with 256 numbers for each, and their hashes.
     static std::pair<std::vector<std::vector<float>>, std::vector<std::string>>
@@ -77,7 +77,7 @@ private:
     Ref<DraggedValue> scaleSlider;
     Ref<Transform> loadingIcon;
     Ref<PlainInspector> settingsInspector;
-    // Of the service. "{server}" is the backend.
+    // The address of the service. "{server}" is the backend.
     std::string URL;
 
     std::optional<std::set<std::string>> cachedHashedTrainingData;

@@ -8,10 +8,10 @@ class AbstractLevelDefinition;
 
 namespace LevelEditor {
 
-// Makes a family of levels of one, for the button beside its board.
+// Generates a family of levels from one level, for the button beside its board.
 class IAbstractsLevelGenerator : public Norvex::IWorksUnseen {
 public:
-    // Of a level that a file has. It asks before it empties a folder with an earlier family.
+    // The level must be saved. Asks the user before it empties a folder with an earlier family.
     virtual void GenerateLevels(const MatchGame::AbstractLevelDefinition &level) = 0;
 };
 

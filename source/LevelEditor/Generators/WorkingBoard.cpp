@@ -11,7 +11,7 @@ namespace LevelEditor {
 using namespace MatchGame;
 
 static std::unique_ptr<BoardServices> ServicesForTools() {
-    // Without a game its rules come from the files.
+    // If no game runs, the services are made from the files.
     std::optional<BaseBoardServices> base;
     if (!Norvex::RootProjectContext::Instance())
         base.emplace(false);

@@ -7,8 +7,8 @@
 
 namespace LevelEditor {
 
-// The start position of a board as a live one with all its layers, for tools that make levels of others. It needs no
-// running game. The start position changes only with Keep, and has the letters that it had.
+// The start position of a board as a live board with all its layers, for tools that make levels from others. It needs
+// no running game. The start position changes only with Keep, and keeps its letters.
 class WorkingBoard {
 public:
     using BlockModel = MatchGame::BlockModel;
@@ -21,18 +21,18 @@ public:
     BoardModel &Board() { return *board; }
     void Keep() { state.boardModel = editor->Store(); }
 
-    // Takes the place of all that stands on its cells. False, and nothing has changed, where it doesn't fit.
+    // Replaces all that stands on the block's cells. False, without a change, if the block doesn't fit.
     bool Place(const Vector3Int &cubeKey, BlockModel &block);
 
-    // Everything goes somewhere else, on a board of another size. The cell of a block is its north-west corner, and
-    // comes with how many more columns and rows it covers. Blocks may turn into others on the way.
+    // Moves everything to new cells on a board of another size. NewCell gets a block's north-west corner, and how many
+    // more columns and rows it covers. NewBlock may replace a block.
     using NewCell = std::function<Vector2Int(const Vector2Int &cell, const Vector2Int &pieceDelta)>;
     using NewBlock = std::function<BlockModel &(BlockModel &block)>;
     void Rearrange(const Vector2Int &newSize, const NewCell &newCell, const NewBlock &newBlock);
 
-    // Column by column, from the bottom up. Tiles have none then.
+    // Takes all spawners off their tiles: column by column, from the bottom up.
     Spawners TakeSpawners();
-    // One for the highest tile of each column. Where there are too few, the first one serves again.
+    // Puts one spawner on the highest tile of each column. If there are too few, the first one is used again.
     void PlaceSpawners(const Spawners &spawners);
 
 private:

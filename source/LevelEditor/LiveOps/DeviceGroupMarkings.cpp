@@ -20,7 +20,7 @@ static void Tell(const ProgressCallback &progress, const std::string &line) {
         progress(line);
 }
 
-// What one update knows. Nothing reaches the group before all lookups have succeeded.
+// The state of one update of a device group. Nothing reaches the group before all lookups have succeeded.
 class PexlarTavroManager::MarkingUpdate : public std::enable_shared_from_this<MarkingUpdate> {
 public:
     MarkingUpdate(std::shared_ptr<PexlarTavroManager> manager, const PexlarDeviceGroupMarking &marking,
@@ -47,7 +47,7 @@ public:
 private:
     using NextStep = ResultFuture (MarkingUpdate::*)(const PexlarError &last);
 
-    // A step is left out once one before it has failed.
+    // Wraps a step, so that it is skipped once an earlier step has failed.
     std::function<ResultFuture(const PexlarError &last)> Step(NextStep step) {
         return [self = shared_from_this(), step](const PexlarError &last) {
             return last.NoError() ? (self.get()->*step)(last) : Completed(last);
@@ -124,10 +124,10 @@ private:
         return problem.empty() ? SendGroup() : Fail(problem);
     }
 
-    // Its payload is the group as the service has it now, or none where that has refused.
+    // The payload is the group as the service has it now, or null if the service has refused it.
     ResultFuture SendGroup() {
         using Reply = std::shared_ptr<const Tavro::Response<TavroDeviceGroup>>;
-        // From here on the group may no longer have what was marked before.
+        // From here on the group may no longer have what was marked before, so the hash of these markings is cleared.
         manager->artifacts.ClearPrevMarkingsHash();
         const auto send = [self = shared_from_this()](ITavroService &service) {
             return service.UpdateDeviceGroup(self->group, self->timeoutMs)->Then([](const Reply &reply) {
@@ -144,7 +144,7 @@ private:
         });
     }
 
-    // Why the marking can't be applied, or nothing.
+    // Returns why the marking can't be applied, or an empty text.
     std::string SetMarkingsInDeviceGroup(const ResourceMap &modsToBlock, const ResourceMap &testsToBlock) {
         DeviceGroupUpdateArtifacts &artifacts = manager->artifacts;
         artifacts.deviceGroup = group;
@@ -224,7 +224,7 @@ private:
     }
     std::string Name() const { return "Device markings " + groupName; }
 
-    // Every marked item has to come back.
+    // The most results of a lookup, which is enough for all marked items.
     static constexpr int32_t largestLookup = 8000;
 
     const std::shared_ptr<PexlarTavroManager> manager;
@@ -235,11 +235,11 @@ private:
     const int32_t timeoutMs;
     const size_t hash;
 
-    // What came of the last lookups.
+    // The results of the last lookups.
     std::vector<PexlarError> found;
     ResourceMap modsToActivate, testsToActivate;
     GroupPtr group;
-    // What was left out may be there the next time.
+    // Some items were left out, but may be available next time.
     bool isIncomplete = false;
 };
 
@@ -251,8 +251,8 @@ ResultFuture PexlarTavroManager::UpdateDeviceGroupMarkings(const PexlarDeviceGro
         ->Run();
 }
 
-// Asks again and again, until the game's configuration has changed. Only the executor keeps it: the client would keep
-// it beyond the program's end.
+// Polls until the game's configuration has changed. Only the executor keeps this object alive: the client would do so
+// beyond the program's end.
 class PexlarTavroManager::FingerprintPolling : public std::enable_shared_from_this<FingerprintPolling> {
 public:
     FingerprintPolling(std::shared_ptr<PexlarTavroManager> manager, ClientPtr client, const ProgressCallback &progress,
@@ -304,7 +304,7 @@ private:
         }
         client->OnConfigFingerprintChange.Remove(connection);
         const auto complete = [self = shared_from_this()] { self->end->SetValue(true); };
-        // Other markings may come to the same configuration.
+        // An unchanged configuration is no failure, as two markings may lead to the same one.
         if (!hasChanged && !isAnswered) {
             Tell(progress, "Config fingerprint update failed; Please verify fingerprint");
             complete();
@@ -328,7 +328,7 @@ private:
     Timings timings;
     Connection connection;
     bool hasChanged = false;
-    // The last time.
+    // Whether the last request was answered.
     bool isAnswered = false;
     int32_t count = 0;
 };
@@ -344,7 +344,7 @@ FuturePtr<ClientPollConfigResult> PexlarTavroManager::DoConfigPoll(const ClientP
     try {
         client->ConfigPoll([answer](const ClientPollConfigResult &result) { answer->SetValue(result); });
     } catch (...) {
-        // Such as of a client that has ended.
+        // The request can throw, for instance if the client has ended.
         answer->SetException(std::current_exception());
     }
     return answer;
@@ -356,12 +356,12 @@ FuturePtr<bool> PexlarTavroManager::DoFingerprintValidation2(const ClientPtr &cl
         const std::string id = client->ConfigFingerprint().value_or("");
         if (!id.empty())
             return self->GetFingerprint(id, GetFingerprintMode::IncludeModsAndTests);
-        // A device that gets nothing of its own has none.
+        // A device without any modifications or tests has no fingerprint.
         PexlarError nothing;
         nothing.data = Value::Box(FingerprintContent{std::make_shared<TavroFingerprint>(), {}});
         return Completed(nothing);
     };
-    // Those that the device hasn't got are not among the fingerprint's.
+    // Also looks up the names of items that the device hasn't got, as the fingerprint doesn't have them.
     const auto nameAll = [=, self = shared_from_this()](const PexlarError &result) {
         const FingerprintContent *const content = result.data.Unbox<FingerprintContent>();
         if (!result.NoError() || !content || !content->fingerprint)
@@ -419,7 +419,7 @@ ResultFuture PexlarTavroManager::GetFingerprint(const std::string &fingerprint, 
             return result;
         });
     });
-    // Adds the resources with these ids, as far as they can be had.
+    // Adds the resources with these ids, as far as they are available.
     const auto add = [=, self = shared_from_this()](const std::shared_ptr<FingerprintContent> &content,
                                                     const ResourceKind &kind, const std::vector<std::string> &ids,
                                                     int32_t limit) {

@@ -5,8 +5,8 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
-// A tester's device is in a group of the service, which says what it gets of the live configuration. The tools use only
-// groups that were made with a key.
+// A tester's device is in a device group of the service, which says what it gets of the live configuration. The tools
+// only use groups that were made with an API key.
 namespace LevelEditor {
 
 using ErrorType = PexlarError::ErrorType;
@@ -138,7 +138,7 @@ ResultFuture PexlarTavroManager::CreateDeviceGroup(const std::string &groupName,
         if (lookup.errorType == ErrorType::Unsupported)
             return Failed("(CreateDeviceGroup) Existing Device group '" + groupName + "' created with Tavro Web",
                           ErrorType::Unsupported);
-        // Whoever can't be asked may have one of that name.
+        // After a failed lookup there may still be a group of that name, so none is created.
         if (!lookup.NoError())
             return Failed("(CreateDeviceGroup) " + TextIn(lookup), lookup.errorType);
 

@@ -9,20 +9,20 @@ namespace LevelEditor {
 // How the rows of spreadsheets become actions of the live configuration.
 class PexlarConfigTavro final : public PexlarAbstractConfig {
 public:
-    // The names of schemas. The game derives from it and adds its own.
+    // The names of schemas. The game derives from this struct and adds its own names.
     struct ISchemaConstantSource {
         static constexpr std::string_view DEFAULT = "<Default>";
 
         virtual ~ISchemaConstantSource() = default;
     };
 
-    // One for each sub type of a schema; the first of them counts.
+    // How the template for one sub type of a schema is filled in. Of several for the same sub type the first counts.
     struct TavroActionTemplateProcessingInfo {
         std::string subType;
         std::string actionType;
-        // The template's inputs, with words that begin with "%" for what the rows say.
+        // The template's inputs, with placeholders such as "%name" for values from the rows.
         Ref<Norvex::TextAsset> templateJson;
-        // Puts that in: (the action's sync info, the text, the settings, where to log)
+        // Fills in the placeholders. Called with (the action's sync info, the text, the settings, the logger).
         PexlarFuncRPC templateJsonProcessor;
 
         static void Describe(TypeDescription<TavroActionTemplateProcessingInfo> type);
@@ -35,7 +35,7 @@ public:
         PexlarUtils::GSheetKeyValueInfo gSheetInfo;
         std::vector<TavroActionTemplateProcessingInfo> tavroActionTemplateProcessors;
 
-        // None for a row that no processor is for.
+        // Null if there is no processor for the sub type.
         const TavroActionTemplateProcessingInfo *FindProcessor(std::string_view subType) const;
 
         static void Describe(TypeDescription<SchemaInfo> type);
@@ -47,10 +47,10 @@ public:
     std::string_view ConfigKey() const override { return "PexlarConfigTavro"; }
     void Initialize() override {}
 
-    // The first of this name, or none.
+    // The first schema with this name, or null.
     const SchemaInfo *FindSchema(std::string_view schema) const;
 
-    // That of all templates which are made from sheets.
+    // The version of all templates that are made from sheets.
     std::string actionTemplateVersion = "0";
     std::vector<SchemaInfo> tavroActionProcessingSchemas;
 

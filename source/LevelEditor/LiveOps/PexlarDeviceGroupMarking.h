@@ -8,19 +8,19 @@
 
 namespace LevelEditor {
 
-// What a tester wants to try on the own devices: the modifications and A/B tests to activate, and whether all others
-// are to be blocked. PexlarTavroManager makes the lists of a device group of it.
+// What a tester wants to try on his devices: the modifications and A/B tests to activate, and whether all others are to
+// be blocked. PexlarTavroManager turns the marking into the lists of a device group.
 struct PexlarDeviceGroupMarking {
     // A modification, by its name.
     struct TavroItemInfo : EnablableItemInfo {
         using EnablableItemInfo::EnablableItemInfo;
 
-        // Else the devices get it whatever its cohorts' rules say.
+        // If false, the devices get the item whatever its cohorts' rules say.
         bool doCohortCheck = false;
 
         size_t GetHashCode() const override;
 
-        // Also tells apart by the flags: the hashes must agree too.
+        // Items are equal if their names and their hashes are, so items with other flags are different.
         struct TavroItemInfoComparer {
             static bool Equals(const TavroItemInfo &x, const TavroItemInfo &y) { return x.itemId == y.itemId; }
             static size_t GetHashCode(const TavroItemInfo &item) { return item.GetHashCode(); }
@@ -36,16 +36,16 @@ struct PexlarDeviceGroupMarking {
 
         size_t GetHashCode() const override;
         std::string ToString() const override { return ItemId(); }
-        // "TEST:VARIANT". The test's name alone is in itemId.
+        // Returns "TEST:VARIANT". The test's name alone is in itemId.
         std::string ItemId() const override { return itemId + ":" + variantName; }
 
-        // Of two variants of a test, the first counts.
+        // Variants of the same test are equal, so that only the first one counts.
         struct ABTestInfoComparerA {
             static bool Equals(const ABTestInfo &x, const ABTestInfo &y) { return x.itemId == y.itemId; }
             static size_t GetHashCode(const ABTestInfo &item) { return item.EnablableItemInfo::GetHashCode(); }
         };
 
-        // The test and the variant of "TEST:VARIANT", as somebody has typed it. Both are none without a colon.
+        // Splits "TEST:VARIANT", as the user has typed it. Without a colon both are empty.
         struct TestVariant {
             std::optional<std::string> testName;
             std::optional<std::string> variantName;
@@ -62,15 +62,16 @@ struct PexlarDeviceGroupMarking {
     bool abTestsBlockAll = false;
 
     int32_t EnabledCount() const;
-    // The service's filter for the enabled modifications or tests, or none without any. The base names are for people.
+    // The service's filter for the enabled modifications or tests; empty if there are none. baseNames gets their names
+    // for display.
     std::optional<std::string> QueryString(bool isMods, std::string &baseNames) const;
-    // The same for equal markings, in whatever order their items stand, and whether or not they are enabled.
+    // Equal markings have the same hash code. The order of items and the marking's own enabled flag don't count.
     size_t GetHashCode() const;
 
     static void Describe(TypeDescription<PexlarDeviceGroupMarking> type);
 };
 
-// All items of the first list, and what only the second one has.
+// Returns all items of the first list, and those that only the second one has.
 template <typename Comparer, typename Item>
 std::vector<Item> MergeItems(std::vector<Item> items, const std::vector<Item> &others) {
     for (const Item &other : others) {

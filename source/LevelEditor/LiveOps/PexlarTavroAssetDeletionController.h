@@ -12,9 +12,9 @@ public:
     static constexpr std::string_view NON_APPLICABLE = "N/A";
 
     void OnRefreshTavroResources() override;
-    // Deletes the selected ones, or all.
+    // Deletes the selected resources, or all if none is selected.
     void OnSync();
-    // "N/A" for what isn't released.
+    // "N/A" for a kind of resource that isn't released.
     static std::string GetResourceState(const TavroResource &resource);
 
     static void Describe(TypeDescription<PexlarTavroAssetDeletionController> type);

@@ -26,13 +26,13 @@ using TavroEndpointInfo = PexlarTavroManager::TavroEndpointInfo;
 namespace {
 
 struct EnvironmentContext {
-    // None while there is no client, or after the service has refused its key.
+    // Null while there is no client, or after the service has refused its key.
     std::shared_ptr<ITavroService> service;
     TavroEndpointInfo endpointInfo;
     FuturePtr<bool> preparation;
 };
 
-// The common library belongs to the game, and ends when that restarts. The tools have one of their own.
+// The common library belongs to the game, and ends when the game restarts. So the tools have a library of their own.
 struct TavroState {
     TavroState() {
         const auto settings =
@@ -161,7 +161,8 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         if (cb)
             cb(isReady);
     };
-    // Also for services that are ready. A tool that keeps quiet doesn't silence the errors of all others.
+    // The log level is also set for services that are ready. LogLevel::None is ignored, as one quiet tool mustn't
+    // silence the errors of all others.
     if (logLevel && *logLevel != Sdk::LogLevel::None)
         Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
     if (!environments.empty() && Instance()->CurrentService() &&
@@ -196,7 +197,7 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
     });
 }
 
-// One that isn't prepared counts too: a request that is meant for it must not go elsewhere.
+// Also accepts an environment that isn't prepared: requests for it must not go to another one.
 void PexlarTavroManager::SetCurrentEnvironment(EnvironmentType environment) {
     state.Get().current = environment;
     Log().Info("Current Tavro API environment set to {0}", NameOf(environment));
@@ -227,7 +228,7 @@ bool PexlarTavroManager::IsTavroServiceInitialized(PexlarError *result) const {
 
 Sdk::IExecutor &PexlarTavroManager::Executor() { return *state.Get().executor; }
 
-// The game may have restricted what its device is known by.
+// Uses the running game's own service if there is one, as the game may have restricted the identifier of its device.
 PexlarTavroManager::DeviceIdentifier PexlarTavroManager::GetDeviceIdentifier() {
     using namespace Kelvane::OstrelSdk;
     const auto service = Sdk::HostCommonService::IsRunning()

@@ -19,7 +19,7 @@ static constexpr SearchOptions byName{.columnName = "name", .useIdAsKey = false,
 static std::string NameAndId(const TavroResource &resource) {
     return resource.Name.value_or("") + ":" + resource.Id.value_or("");
 }
-// Where no two clones can be.
+// Returns the clone's key. Two clones with the same key would overwrite each other.
 static std::string PlaceOf(const TavroResource &original, const std::string &newName) {
     return ResourceKind::ClassOf(original) + "_" + newName;
 }
@@ -174,7 +174,8 @@ void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std:
     }
 }
 
-// What is cloned by itself goes first. A modification keeps the original of whatever comes too late.
+// Resources that are cloned by themselves go first. If the name of a housed asset is taken by one of them, the
+// modification keeps the original asset.
 void PexlarTavroResourceCloner::KeepHousedAssetsApart(const PreviewList &previewList) {
     std::map<std::string, std::optional<std::string>> originals;
     for (const auto &[name, original] : previewList)
@@ -259,7 +260,7 @@ void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, 
                             : FindTaken(duplicateNames, *original, name) ? "[UPDATE] " + what
                                                                          : "[CREATE] " + what,
                             parent);
-        // It has no room for what changes, such as the new times.
+        // The description has no room for changes such as the new times, so each gets a line of its own.
         for (const std::string &part : SplitNonEmpty(Trim(description.substr(detail), "\t()"), ", "))
             console.NewLine(part, line);
         return line;
@@ -281,7 +282,7 @@ void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, 
 
 // --- The clones ---
 
-// What the game's settings do with a resource may fail in any way. The others are cloned all the same.
+// Catches all errors that the game's settings may throw for a resource, so that the others are still cloned.
 static ResultFuture Sound(const std::function<ResultFuture()> &begin) {
     const auto failure = [](const std::exception_ptr &error) {
         PexlarError result;
@@ -338,7 +339,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
         Settings::LogParents lines;
         std::vector<ResultFuture> clones;
         for (const auto &[name, original] : batch) {
-            // It would be written over the clone that has the name.
+            // A second clone with this name would overwrite the first one.
             const std::string key = PlaceOf(*original, name);
             if (!known.insert(key).second) {
                 LogMessage("Trying to create resource with identical name and type: " + key,
@@ -357,7 +358,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
         for (const ResultFuture &clone : clones) {
             co_await clone;
             const auto line = lines.find(clone);
-            // The line that said what is being done says then what came of it.
+            // The result replaces the line that announced the clone.
             const LogOptions place{.parentingBehavior = line == lines.end() ? LogParenting::AttachToParent
                                                                             : LogParenting::OverwriteParent,
                                    .parentOverride = line == lines.end() ? batchLine : line->second};

@@ -6,7 +6,7 @@
 namespace LevelEditor {
 
 // Copies resources under new names, batch by batch. A clone whose name is taken updates that resource instead, and the
-// table and the preview tell so before. None takes the name of its original.
+// table and the preview tell so before. No clone takes the name of its original.
 class PexlarTavroResourceCloner final : public ToolInspector {
 public:
     // The clone's name, and its original.
@@ -14,7 +14,7 @@ public:
     using PreviewList = std::vector<PreviewEntry>;
 
     void OnRefreshTavroResources() override;
-    // Of the selected rows, or of all.
+    // Previews the clones of the selected rows, or of all if none is selected.
     void OnPreview();
 
     static void Describe(TypeDescription<PexlarTavroResourceCloner> type);
@@ -24,13 +24,13 @@ protected:
 
 private:
     using Settings = PexlarTavroResourceClonerSettings;
-    // None: nobody knows what there is, so nothing may be written.
+    // Null if the search has failed: then nothing may be written.
     using NameSearchCompletion = std::function<void(const ResourcesByKind *duplicateNames)>;
 
     Ref<Settings> CurrentSettings() const { return SettingsAs<Settings>(); }
     void UpdateResourceListView();
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);
-    // Those that have a new name get into the names too.
+    // Takes over the housed assets that get a new name, and adds these names.
     void TakeHousedAssets(const ResourceMap &housed, std::vector<std::string> &names);
     void KeepHousedAssetsApart(const PreviewList &previewList);
     void FindNames(const std::vector<std::string> &names, const NameSearchCompletion &completion);

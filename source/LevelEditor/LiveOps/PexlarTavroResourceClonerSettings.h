@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// What the cloner is set up with. The game derives from it, and says what a clone is called, how it differs from its
-// original, and what is cloned along with it.
+// The settings of the cloner. The game derives from this class, and says what a clone is called, how it differs from
+// its original, and what is cloned along with it.
 class PexlarTavroResourceClonerSettings : public PexlarCommonURLSettings {
 public:
     static constexpr std::string_view ACTION_TYPE_GEM = "gemEvent";
@@ -15,11 +15,11 @@ public:
 
     using ResourceOp = PexlarTavroManager::ResourceOp;
 
-    // The table of clones. -1 is a column that it doesn't have.
+    // The columns of the table of clones. -1 stands for a column that the table doesn't have.
     struct ColumnHeaderInfo {
         std::vector<std::string> headerLabels;
         std::vector<int32_t> columnWidths;
-        // Of the original's id, of the clone's name, and of its link, once that is known.
+        // Columns for the original's id, for the clone's name, and for its link, once that is known.
         int32_t idColumnIndex = -1;
         int32_t newNameColumnIndex = -1;
         int32_t clonedUrlColumnIndex = -1;
@@ -32,31 +32,31 @@ public:
 
         bool IsValid() const { return OriginalHousedAsset && !NewHousedAssetName.empty(); }
     };
-    // By the original's id, and then by their own.
+    // Housed assets by the id of the resource that links to them, and then by their own ids.
     using HousedAssets = Tavro::OrderedMap<Tavro::OrderedMap<HousedAssetInfo>>;
-    // The console's lines that the results of clones take the place of.
+    // The console's lines that the results of the clones replace.
     using LogParents = std::map<ResultFuture, int32_t>;
 
     virtual ColumnHeaderInfo GetDataTableHeaderInfo() = 0;
     // The texts of a row.
     virtual std::vector<std::string> GetResourceDataRow(const TavroResourcePtr &resource,
                                                         const std::string &newName) = 0;
-    // Before the names are asked for: they may depend on a sheet.
+    // Called before the names are asked for, as they may depend on a sheet.
     virtual void GetGSheetData() = 0;
-    // One for each clone of the resource.
+    // Returns one name for each clone of the resource.
     virtual std::vector<std::string> GetNewResourceNames(const TavroResourcePtr &resource,
                                                          bool isHousedAsset = false) = 0;
     virtual std::string GetPreviewDescription(const std::string &newResourceName,
                                               const TavroResourcePtr &originalResource) = 0;
     virtual std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) = 0;
-    // Whatever is cloned from here on belongs to one run, and goes where the manager works.
+    // Begins a run, whose clones are sent with this manager.
     virtual void BeginRun(PexlarTavroManager &manager) {}
-    // Gives the WrittenResource, or none where nothing is sent. Where there is a resource of this kind and name among
-    // the duplicates, that is updated.
+    // The payload is a WrittenResource, or nothing if nothing is sent. If duplicateNames has a resource of this kind
+    // and name, that is updated.
     virtual ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
                                             const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
                                             LogParents &logParents, int32_t batchLogParentId) = 0;
-    // After the last batch, with all cloned sales. May give none.
+    // Called after the last batch, with all cloned sales. May return null.
     virtual ResultFuture AddToTrigger(const std::vector<std::shared_ptr<TavroAction>> &crmActions) = 0;
     virtual std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) = 0;
     virtual bool IsValidHousedAsset(const TavroResourcePtr &housedResource) = 0;

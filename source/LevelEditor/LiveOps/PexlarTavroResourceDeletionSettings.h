@@ -9,7 +9,7 @@ namespace LevelEditor {
 // Which resources are to be deleted: those of a list, those that conditions find, or both.
 class PexlarTavroResourceDeletionSettings final : public PexlarCommonURLSettings {
 public:
-    // Bits.
+    // Where the resources to delete come from, as bits.
     enum class SearchMode : int32_t { URL = 1, Query = 2 };
 
     // The item's id is the condition, in the service's language.
@@ -18,16 +18,16 @@ public:
 
         using EnablableItemInfo::EnablableItemInfo;
 
-        // Before the next condition that counts.
+        // Stands between this condition and the next enabled one.
         LogicalOperator nextOperator = LogicalOperator::OR;
 
         static void Describe(TypeDescription<QueryInfo> type);
     };
 
     bool Uses(SearchMode mode) const { return (int32_t(searchMode) & int32_t(mode)) != 0; }
-    // Of the list; none where it doesn't count.
+    // The ids in the list; empty if the list doesn't count.
     std::vector<std::string> ListedIds() const;
-    // What the service is asked for; empty where nothing would be.
+    // The filter for the service; empty if nothing is to be found.
     std::string Query() const;
 
     SearchMode searchMode = SearchMode::URL;

@@ -19,7 +19,7 @@ using Conversion = StateConverter::StateConversionAction;
 using States = PexlarTavroManager::TavroResourceStates;
 using Norvex::DialogSettings;
 
-// --- Which ways there are ---
+// --- Possible conversions ---
 
 const Conversion *StateConverter::ActionOf(std::string_view state, size_t slot) {
     using enum Conversion::ConversionType;
@@ -59,7 +59,8 @@ void StateConverter::PrepareView() {
     OnStateToggleValueChanged();
 }
 
-// Into the log, as far as the settings want that. What has gone wrong is also shown: this tool has no console.
+// Writes to the log, if the settings' log level allows it. Warnings and errors are also shown to the user, as this tool
+// has no console.
 void StateConverter::Tell(std::string_view message, LogLevel level) {
     if (const auto *const settings = SettingsAs<PexlarCommonSettings>())
         settings->LogMessage(message, {.logLevel = level});

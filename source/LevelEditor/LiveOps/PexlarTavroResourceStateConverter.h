@@ -13,11 +13,11 @@ public:
 };
 
 // Moves modifications and A/B tests from one state of their release to a neighbouring one. What reaches players that
-// way has to be approved in the service's console, which it opens.
+// way has to be approved in the service's console, which this tool opens.
 class PexlarTavroResourceStateConverter final : public ToolInspector {
 public:
     struct StateConversionAction {
-        // A pending one needs the approval.
+        // A pending conversion needs an approval.
         enum class ConversionType : int32_t { Normal, Pending };
 
         ConversionType conversionType;
@@ -33,9 +33,9 @@ public:
 
     void OnRefreshTavroResources() override;
     void OnStateToggleValueChanged();
-    // That of the first or second button, with the selected resources or all that the list shows.
+    // Does the conversion of the first or second button, for the selected resources or for all in the list.
     void DoAction(int32_t slot);
-    // The pages of the selected ones.
+    // Opens the pages of the selected resources.
     void OnOpenURL();
 
     static void Describe(TypeDescription<PexlarTavroResourceStateConverter> type);
@@ -47,7 +47,7 @@ private:
     using Resources = std::vector<TavroResourcePtr>;
 
     std::string currentState() const;
-    // None where the state has no such conversion.
+    // Null if the state has no such conversion.
     static const StateConversionAction *ActionOf(std::string_view state, size_t slot);
 
     void UpdateResourceListView();

@@ -24,7 +24,7 @@ using TavroResourcePtr = std::shared_ptr<TavroResource>;
 
 enum class ResourceOp : int32_t { Create, Update, Patch };
 
-// Bits.
+// The kinds of resources, as bits.
 enum class TavroResourceTypeFlags : int32_t {
     None = 0,
     ABTests = 1,
@@ -42,31 +42,31 @@ constexpr TavroResourceTypeFlags operator|(TavroResourceTypeFlags a, TavroResour
 }
 constexpr bool operator&(TavroResourceTypeFlags a, TavroResourceTypeFlags b) { return (int32_t(a) & int32_t(b)) != 0; }
 
-// What the administration service can do with one kind of resources. So the tools treat all kinds alike.
+// What the administration service can do with one kind of resources, so that the tools can treat all kinds alike.
 struct ResourceKind {
     struct Found {
         std::vector<TavroResourcePtr> resources;
-        // Of all that match, also beyond the limit.
+        // The number of all matches, also beyond the limit.
         int32_t total;
     };
-    // None where the service has refused.
+    // Empty if the service has refused.
     using Page = std::optional<Found>;
     struct Deletion {
         int32_t statusCode;
-        // As the service gives it back. May be none.
+        // The resource as the service returns it; may be null.
         TavroResourcePtr resource;
         std::string responseText;
         Value response;
     };
 
-    // That of the record's class.
+    // The name of the record's class.
     std::string_view name;
     TavroResourceTypeFlags flag;
-    // In the service's console, up to the id; empty where it has none.
+    // The address of a resource's page in the service's console, up to the id; empty if there is none.
     std::string_view consolePage;
     bool (*includes)(const TavroResource &resource);
     FuturePtr<Page> (*list)(ITavroService &service, const Tavro::ParamsGet &params);
-    // These are none where the service has no such operation. A refused resource comes back as none.
+    // Null if the service has no such operation. The future's value is null if the service refuses the resource.
     FuturePtr<TavroResourcePtr> (*write)(ITavroService &service, ResourceOp op, const TavroResourcePtr &resource,
                                          int32_t timeoutMs) = nullptr;
     FuturePtr<Deletion> (*remove)(ITavroService &service, const std::string &id, int32_t timeoutMs) = nullptr;
@@ -75,9 +75,9 @@ struct ResourceKind {
 
     // In the order in which lookups go through them.
     static std::span<const ResourceKind> All();
-    // None for no resource.
+    // Null if the resource is null.
     static const ResourceKind *Of(const TavroResource *resource);
-    // "TavroAction"
+    // Returns the name of the class, such as "TavroAction".
     static std::string ClassOf(const TavroResource &resource);
     template <typename Resource>
     static const ResourceKind &Of() {

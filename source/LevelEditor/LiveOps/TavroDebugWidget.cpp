@@ -42,7 +42,7 @@ static std::string DataText(const PexlarError &result) {
 
 // --- Controls ---
 
-// One that the form doesn't have.
+// Adds a control that the form has no function for.
 static SceneObject &AddWidget(const DebugForm &page, std::string_view model, std::string_view name) {
     SceneObject &widget = *Instantiate(ContentLoader::Current().Load<SceneObject>(model), page.Root()->GetTransform());
     widget.SetName(std::string(name));
@@ -113,7 +113,7 @@ void TavroDebugWidget::AddConsoleRows(const DebugForm &page) {
     buttons.Button("Clear", [this] { OnClearConsole(); });
 }
 
-// One in which names may have colours of their own.
+// The list can show names in different colours.
 static Ref<ListViewIcons> AddNameList(const DebugForm &page, std::string_view name, std::string_view textWhenEmpty) {
     SceneObject &list = AddWidget(page, "ui/desktop/lists/Icons", name);
     list.GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical, {80, 80, 0});
@@ -134,7 +134,7 @@ void TavroDebugWidget::AddResourceRows(const DebugForm &page) {
 
 void TavroDebugWidget::SetUIState(State newState) {
     state = newState;
-    // What is chosen there would come into the midst of a change.
+    // Closes an open list, which could still be used during the change.
     if (const SceneObject *const choice = tavroDeviceGroupDropdown.Object())
         choice->GetComponent<ComboBox>()->Close();
     const bool isInGroup = state == State::Idle;
@@ -169,7 +169,7 @@ void TavroDebugWidget::RefreshTavroInfo() {
     _RefreshTavroInfo();
 }
 
-// The game knows its fingerprint. A label that has one is that of an older service.
+// Older services put the fingerprint into a label.
 static std::optional<std::string> FingerprintOfGame() {
     const std::shared_ptr<gs::Client> client = gs::GS::GetAPI();
     if (const std::optional<std::string> known = client ? client->ConfigFingerprint() : std::nullopt)
@@ -248,14 +248,14 @@ bool TavroDebugWidget::IsMarked(const std::string &groupName) const {
 
 void TavroDebugWidget::JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft) {
     SetUIState(State::CreatingDeviceGroup);
-    // Else the game's configuration stays as it is.
+    // If neither group is marked, the game's configuration doesn't change.
     const bool isChange = IsMarked(left) || IsMarked(joined);
     const auto finish = [this, joined, hasLeft, isChange](const PexlarError &result) {
         if (result.NoError())
             LogToConsole("Device group created/updated: " + joined);
         else if (result.errorType != ErrorType::InvalidFilename)
             LogToConsole("Device group creation failed: " + DataText(result));
-        // Another group gets the same markings too.
+        // The new group needs the markings, too, even if they are the same as the last ones.
         ProductionManager()->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
         if (isChange && (hasLeft || result.NoError()))
             TriggerConfigFingerprintUpdate();
@@ -323,7 +323,7 @@ void TavroDebugWidget::OnActivateModsTests() {
         ->Then(IfThere([this, marking](const PexlarError &marked) { UpdateMarkings(marking, marked); }));
 }
 
-// A link ends with an id, and markings go by names.
+// Replaces ids by names: links end with an id, but markings need names.
 void TavroDebugWidget::UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked) {
     const ResourceMap *const byId = marked.data.Unbox<ResourceMap>();
     const auto takeName = [byId](PexlarDeviceGroupMarking::TavroItemInfo &item) {

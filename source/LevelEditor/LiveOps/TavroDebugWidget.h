@@ -25,7 +25,7 @@ public:
     enum class State : int32_t {
         TavroNotInitialized,
         Idle,
-        // The device is in none.
+        // The device is in no group.
         IdleInvalidDeviceGroup,
         CreatingDeviceGroup,
         RemovingDeviceGroup,
@@ -38,11 +38,12 @@ public:
         static TavroDebugWidgetSettings &Instance() { return LoadedOnce<TavroDebugWidgetSettings>(); }
         std::string PlayerPrefsKey() const override { return "TavroDebugWidgetSettings"; }
 
-        // Otherwise the group gets what is activated whatever the cohorts' rules say.
+        // Whether the cohorts' rules decide which devices get what is activated. Otherwise all devices of the group get
+        // it.
         bool useCohorts = false;
         bool blockMods = false;
         bool blockABTests = false;
-        // What to activate, and what comes with it each time. Those for staging are only carried.
+        // The resources to activate, and those that are always added. The texts for staging are stored, but not used.
         std::string modsAndTestsStaging;
         std::string defaultModsAndTestsStaging = "wendal_debug_tool";
         std::string modsAndTestsProd;
@@ -53,11 +54,11 @@ public:
 
     using Mods = std::vector<PexlarDeviceGroupMarking::TavroItemInfo>;
     using ABTests = std::vector<PexlarDeviceGroupMarking::ABTestInfo>;
-    // Of names, links to pages of the service's console, and "TEST:VARIANT", on lines of their own or with commas
-    // between them. What begins with "-" is left out.
+    // Parses names, links to pages of the service's console, and "TEST:VARIANT", separated by line breaks or commas.
+    // Entries that begin with "-" are left out.
     static std::pair<Mods, ABTests> ParseModsAndABTests(std::string_view allResourcesRaw, bool doCohortCheck);
 
-    // Has the game ask for its configuration too.
+    // Also lets the game ask for its configuration.
     void RefreshTavroInfo();
     // Leaves the present group, and joins the one of this name, which is made if there is none. "<None>" only leaves.
     void OnDeviceGroupNameChanged(const std::string &input);
@@ -65,7 +66,7 @@ public:
     void OnChangedResourceDisplayMode(ResourceDisplayMode mode);
     void OnActivateModsTests();
     void OnCopyTavroInfo();
-    // A table of those that are shown, with their actions.
+    // Copies the shown resources as a table, with their actions.
     void OnCopyActiveModsAndTests();
     void OnCopyConsole();
     void OnClearConsole();
@@ -76,7 +77,7 @@ public:
     static void Describe(TypeDescription<TavroDebugWidget> type);
 
 protected:
-    // Not before somebody looks at it: it asks the service for a lot.
+    // Waits until the widget is shown, as it asks the service for a lot.
     void OnStart() override;
 
 private:
@@ -86,9 +87,9 @@ private:
     void AddResourceRows(const Tarrowby::DebugForm &page);
 
     void LoadPexlarAssets();
-    // While something is being changed, nobody can begin anything else.
+    // Enables the controls that fit the state. While something is being changed, nothing else can be begun.
     void SetUIState(State newState);
-    // For answers that may come after the game has restarted.
+    // Wraps a callback for an answer that may come after the game has restarted: it does nothing then.
     template <typename F>
     auto IfThere(F answer) {
         return [self = Ref<TavroDebugWidget>(this), answer](const auto &result) {
@@ -104,13 +105,13 @@ private:
     void TakeResources(const std::vector<PexlarError> &answers);
 
     void JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft);
-    // It has been given something, or refused it.
+    // Whether the group has any markings.
     bool IsMarked(const std::string &groupName) const;
     void TriggerConfigFingerprintUpdate();
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked);
     void TellOfMarkings(const PexlarError &result);
 
-    // None as long as the service hasn't told.
+    // Empty until the service has answered.
     const std::optional<ResourceMap> &GetResourcesForCurrentDisplayMode() const;
     void DisplayResources(const ResourceMap &resources);
     std::string RowText(const TavroResource &resource) const;
@@ -125,7 +126,7 @@ private:
 
     State state = State::IdleInvalidDeviceGroup;
     ResourceDisplayMode displayMode = ResourceDisplayMode::Combined;
-    // Those of the fingerprint come first.
+    // All resources, with those of the fingerprint first.
     std::optional<ResourceMap> tavroCombinedViewResources = ResourceMap();
     std::optional<ResourceMap> tavroFingerprintResources, tavroAllReleasedResources, tavroReleasedInactiveResources;
     std::shared_ptr<const TavroFingerprint> currentFingerprint;
@@ -133,7 +134,7 @@ private:
     std::string consoleText;
     DeviceGroups tavroAPIDeviceGroups;
     std::string currentDeviceGroupName;
-    // As it is shown, or has just been typed.
+    // The name of the device group, as it is shown or has just been typed.
     std::string typedDeviceGroupName;
 };
 

@@ -5,7 +5,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 
-// What the tools read and write.
+// Reading and writing resources.
 namespace LevelEditor {
 
 using ErrorType = PexlarError::ErrorType;
@@ -28,7 +28,7 @@ ResultFuture PexlarTavroManager::Failed(std::string_view message, ErrorType type
 }
 
 ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) {
-    // Whoever doesn't answer to that isn't asked for more: the user would wait twice.
+    // If the service doesn't answer here, nothing else is sent: the user would wait twice.
     const FuturePtr<bool> ready =
         environment ? Prepare(*environment) : Kelvane::CommonSdk::CompletedFuture(Executor(), false);
     const auto sendNow = [self = shared_from_this(), send = std::move(send)] {
@@ -44,7 +44,7 @@ ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) 
     });
 }
 
-// A future that was kept by what waits for it would never end with the program.
+// If a callback kept its own future alive, that would still exist at the program's end.
 FuturePtr<std::vector<PexlarError>> PexlarTavroManager::ResultsOf(const std::vector<ResultFuture> &futures) {
     const auto results = std::make_shared<std::vector<PexlarError>>(futures.size());
     std::vector<FuturePtr<>> arrivals;
@@ -119,7 +119,7 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
     std::vector<ResultFuture> lookups;
     for (const std::vector<std::string> &chunk :
          Kelvane::CommonSdk::Partition(searchIds, size_t(std::max(options.chunkSize, 1))))
-        // Several resources may have the same name.
+        // Several resources may have the same name, so there may be more matches than texts.
         lookups.push_back(lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
                                  {.limit = int32_t(chunk.size()),
                                   .isComplete = true,

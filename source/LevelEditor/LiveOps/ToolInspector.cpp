@@ -27,7 +27,7 @@ void ToolInspector::OnDestroyed() {
     AbstractInspectorController::OnDestroyed();
 }
 
-// The changes are those of the plain inspector.
+// Only the settings have changes to save.
 bool ToolInspector::OnSave() { return settingsInspector->OnSave(); }
 
 // --- The settings ---
@@ -103,7 +103,7 @@ Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std:
 }
 
 void ToolInspector::Run(const Routine &newWork) {
-    // Objects in a tab behind another one are off, and their routines end.
+    // Runs on the workbench's object: routines on objects in a hidden tab end.
     GameBeside *const workbench = editorConfig->configInjector.Get();
     work = workbench ? workbench->StartRoutine(newWork) : StartRoutine(newWork);
 }

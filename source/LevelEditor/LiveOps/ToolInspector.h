@@ -9,25 +9,25 @@
 
 namespace LevelEditor {
 
-// The base of the inspectors that run a tool on the live configuration. Beside its view stands a plain inspector with
-// the settings, which also saves them.
+// The base class of the inspectors that run a tool on the live configuration. Beside its view stands a plain inspector
+// with the settings, which also saves them.
 //
-// A tool lists its resources when it opens, and whenever the settings mean other ones. What it does with them then goes
-// to the environment that they came from.
+// A tool lists its resources when it opens, and again when the settings name other ones. All that it then does with
+// these resources goes to the environment that they came from.
 class ToolInspector : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override { FollowSettings(); }
     bool OnSave() override;
-    // Something is being written: nobody closes the inspector before that is done.
+    // True while something is being written: the inspector can't be closed before that is done.
     bool InWorkflow() const override { return settingsGroup && !settingsGroup->IsInteractable(); }
 
-    // Lists the resources anew.
+    // Lists the resources again.
     virtual void OnRefreshTavroResources() = 0;
-    // While the controls are off, other settings wait until they come on again.
+    // Enables or disables the controls. Changed settings only count once the controls are enabled again.
     void SetElementsInteractable(bool is);
     bool IsInteractable() const { return interactable; }
-    // To the tool's console.
+    // Writes to the tool's console.
     void LogMessage(std::string_view message, const Norvex::LogOptions &logOptions = {});
 
     static void Describe(TypeDescription<ToolInspector> type);
@@ -37,10 +37,10 @@ protected:
     using LogLevel = Kelvane::CommonSdk::LogLevel;
 
     void OnDestroyed() override;
-    // The settings are there, and nothing has been listed yet.
+    // Called when the settings are there, before anything is listed.
     virtual void PrepareView() {}
 
-    // None where the asset is of another type.
+    // Null if the settings are of another type.
     template <typename Settings>
     Settings *SettingsAs() const {
         return dynamic_cast<Settings *>(assetToEdit.Get());
@@ -48,14 +48,14 @@ protected:
     // Begins a listing: from here on everything goes to the settings' environment.
     PexlarTavroManager &SelectEnvironment();
     PexlarTavroManager &Manager() const { return *manager; }
-    // For what changes resources: the settings stay as they are until the controls come on again.
+    // Disables the settings, too, for work that changes resources. Enabling the controls ends this.
     void LockSettings();
-    // Asks before something is written, with the settings locked. What that will be is told in the console that comes
-    // back, which the question shows. It begins with the environment.
+    // Asks the user before something is written, with the settings locked. The question shows the returned console, to
+    // which the caller writes what will be done. The first line is the environment.
     Norvex::PexlarConsoleLogger &Confirm(std::string_view title, std::string_view question, Action onOk);
-    // Goes on while the user looks at another tab. One at a time.
+    // Runs the routine, which goes on while the user looks at another tab. Only one can run at a time.
     void Run(const Routine &newWork);
-    // For answers that may come after the inspector has been closed.
+    // Wraps a callback for an answer that may come after the inspector has been closed: it does nothing then.
     template <typename F>
     auto IfOpen(F answer) {
         return [self = Ref<ToolInspector>(this), answer](const auto &...result) {
@@ -63,7 +63,7 @@ protected:
                 answer(result...);
         };
     }
-    // "Info" with the mark of a success.
+    // The log level Info, marked as a success.
     static LogOptions Success() { return {.logLevel = LogLevel::Info, .success = true}; }
 
     Ref<Norvex::PexlarConsoleLogger> consoleLogger;

@@ -8,12 +8,12 @@
 
 #include <numeric>
 
-// How it comes to a choice. What a move is worth stands in MoveScoring.cpp.
+// The search for a move. MoveScoring.cpp rates what a move has done.
 namespace LevelEditor {
 
 using namespace MatchGame;
 
-// What was handed in as a tap may have one cell only.
+// Whether the move has two cells. A tap may have only one.
 static bool HasTwoCells(const MoveAI::Move &move) { return move[1].x >= 0; }
 
 float MoveAI::MoveQualityInfo::TotalQuality() const {
@@ -65,7 +65,7 @@ const MoveAISettings::AIQualitySettings &MoveAI::Level() const {
     return size_t(AiQuality) < levels.size() ? levels[size_t(AiQuality)] : allMoves;
 }
 
-// The board
+// --- The board ---
 
 void MoveAI::CopyTargets(Simulator &simulator) {
     boardElementTargetMap.Clear();
@@ -111,7 +111,7 @@ void MoveAI::Setup(Simulator &simulator, int32_t seed) {
     hasRealGoalCompleted = false;
     if (BlockGoalSet *const goals = simulator.GetBlockGoalSet()) {
         for (BlockGoal &goal : goals->Goals())
-            // In the middle of a turn: the next search looks at what has changed.
+            // This is called in the middle of a turn, so the goals are only looked at by the next search.
             goal.onComplete.Append({goalListener.get(), [this](bool complete) { hasRealGoalCompleted |= complete; }});
     }
     if (!boardSimulator)
@@ -149,7 +149,7 @@ BlockModel *MoveAI::BlockAt(const BoardModel &board, const Vector2Int &gridKey, 
     return board.HasKey(cubeKey) ? board.GetBlockModel(cubeKey, direct) : nullptr;
 }
 
-// The search
+// --- The search ---
 
 const DualVector2 *MoveAI::GetBestMove(std::vector<Move> &possibleMoves, IBoardController &boardController,
                                        LevelProgressInfo &progressInfo, std::vector<MoveQualityInfo> *debugInfo,
@@ -183,7 +183,7 @@ const DualVector2 *MoveAI::GetBestMove(std::vector<Move> &possibleMoves, const L
         search = TryOverFrames(debugInfo, std::move(callback));
         Norvex::Services::Async()->StartRoutine(search);
     } else {
-        // What is added is tried too.
+        // The list may already include reversed combos, which are tried, too.
         for (const BasicMoveQualityInfo &candidate : possibleQualifiedMoves)
             Try(candidate.move, debugInfo);
     }
@@ -243,7 +243,7 @@ void MoveAI::BeginSearch(const std::vector<Move> &possibleMoves, const LevelProg
         (*strategyMultipliers)[size_t(MoveQuality::CreatedCombos)] *= createdComboGlobalMultiplier;
     }
     FindClosestCollectors();
-    // One for all moves: none may be luckier than the others.
+    // One seed for all moves, so that none is luckier than the others.
     searchSeed = randomizer->NextInt(0, std::numeric_limits<int32_t>::max());
 }
 
@@ -253,7 +253,7 @@ void MoveAI::FindClosestCollectors() {
     if (!kind || collectorList.empty())
         return;
     const BoardModel &board = originalSimulator->Board();
-    // They may have been moved meanwhile.
+    // Collectors may have moved, so their positions are updated.
     for (PerBlockMultiplierInfo &collector : collectorList) {
         if (const BlockModel *const block = board.Find(collector.block))
             collector.gridKey = block->GridKey();
@@ -275,7 +275,7 @@ void MoveAI::FindClosestCollectors() {
     }
 }
 
-// Which moves are tried
+// --- Candidates ---
 
 void MoveAI::UpdatePossibleMoves() {
     const auto count = static_cast<int32_t>(possibleQualifiedMoves.size());
@@ -286,7 +286,7 @@ void MoveAI::UpdatePossibleMoves() {
     AddReversedCombos();
 }
 
-// Those that move specials stay; the others draw lots.
+// Keeps the moves with the best specials. The remaining places are drawn by lot.
 void MoveAI::Prune(int32_t limit) {
     const BoardModel &board = originalSimulator->Board();
     const auto worth = [&](const BlockModel *block) {
@@ -304,7 +304,7 @@ void MoveAI::Prune(int32_t limit) {
             candidate.quality += worth(candidate.block2);
         }
     }
-    // By hand, as a stable sort of the library asks for memory.
+    // Sorts by insertion, as the library's stable sort allocates memory.
     for (auto next = possibleQualifiedMoves.begin(); next != possibleQualifiedMoves.end(); ++next) {
         const auto place = std::upper_bound(possibleQualifiedMoves.begin(), next, *next,
                                             [](const auto &a, const auto &b) { return a.quality > b.quality; });
@@ -340,7 +340,7 @@ void MoveAI::AddReversedCombos() {
     }
 }
 
-// Trying one
+// --- Trying a move ---
 
 void MoveAI::Try(const Move &move, std::vector<MoveQualityInfo> *debugInfo) {
     if (!HasTwoCells(move))

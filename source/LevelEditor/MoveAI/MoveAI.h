@@ -37,7 +37,7 @@ public:
 
     static constexpr int32_t DEFAULT_BASELINE_MOVES = 30;
     static constexpr std::string_view SIMULATE_MOVE_CONTEXT = "MoveAI.SimulateMove()";
-    // Where there is no move.
+    // Stands for no move.
     static constexpr DualVector2 NO_MOVE{{-100, -100}, {-100, -100}};
 
     // What one move was found to be worth.
@@ -62,18 +62,18 @@ public:
 
     // How far the game has come.
     struct LevelProgressInfo {
-        // Those that are left.
+        // The moves that are left.
         int32_t currentMoveCount = 0;
         int32_t baselineLevelMoveCount = DEFAULT_BASELINE_MOVES;
-        // What the player had on top of these.
+        // The player's moves beyond those of the level.
         int32_t extraMovesPadding = 0;
 
-        // The share of the moves that is used.
+        // The share of the moves that have been used.
         float GetMoveCompletePct() const;
         void Clear() { *this = {}; }
     };
 
-    // What a certain block of the board is worth beside its kind.
+    // The value of a certain block on the board, besides the value of its kind.
     struct PerBlockMultiplierInfo {
         int32_t blockKey = 0;
         MatchGame::BlockId block;
@@ -81,61 +81,61 @@ public:
         bool isCollector = false;
         float multiplier = 0;
         float cachedMultipler = 0;
-        // What it brings is asked for there; -1 where it isn't.
+        // The index of the goal that asks for what the block brings; -1 if there is none.
         int32_t goalIndex = -1;
     };
 
-    // For the hook that may change them.
+    // The argument of the hook that may change the targets.
     struct TargetInfoInjectParam {
         NameMap<TargetInfo> &boardElementTargetMap;
         Simulator &simulator;
     };
 
-    // Gets none where there is no move at all.
+    // moveResult is null if there is no move at all.
     using GetBestMoveCallback =
         Delegate<void(const DualVector2 *moveResult, const std::vector<MoveQualityInfo> *debugInfo)>;
 
-    // Without settings it always moves by chance.
+    // Without settings the AI always moves at random.
     explicit MoveAI(const MoveAISettings *settings = nullptr);
     ~MoveAI() override;
     static std::unique_ptr<MoveAI> CreateRandomAI() { return std::make_unique<MoveAI>(); }
 
-    // Set them before the search.
+    // Set these two before the search.
     AIQuality AiQuality = AIQuality::Random;
     bool UseStrategy = true;
     MoveAISettings::SingleTapBreakerTrigger SingleTapBreakerTrigger =
         MoveAISettings::SingleTapBreakerTrigger::SwapInput;
 
-    // Once for each board. A seed of -1 stands for the board's own chance: where that is the same, so are the moves.
+    // Called once for each board. With seed -1 the board's own random numbers decide, so equal boards give equal moves.
     void Setup(Simulator &simulator, int32_t seed);
 
-    // None without a move to choose from; NO_MOVE where none could be judged. It stays as it is until the next search.
-    // The list may come back shorter, and in another order. Who wants it gets what each move was worth.
+    // Null if there is no move to choose from; NO_MOVE if none could be rated. The result is valid until the next
+    // search. The list may become shorter, and change its order. debugInfo gets the rating of each move.
     //
     // With a callback the search may last over several frames, in which nothing may change the board.
     const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo,
                                    const MatchGame::BoardDefinition *boardDef,
                                    std::vector<MoveQualityInfo> *debugInfo = nullptr,
                                    GetBestMoveCallback callback = {});
-    // With the moves that the player has left on that board.
+    // Uses the number of moves that the player has left on this board, and stores it in progressInfo.
     const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, MatchGame::IBoardController &boardController,
                                    LevelProgressInfo &progressInfo, std::vector<MoveQualityInfo> *debugInfo = nullptr,
                                    GetBestMoveCallback callback = {});
 
-    // Forgets the board, and hears no more of it.
+    // Forgets the board, and stops listening to it.
     void Cleanup();
 
 private:
-    // One that may be tried.
+    // A candidate for the search.
     struct BasicMoveQualityInfo {
         Move move;
-        // What the specials that it moves are worth.
+        // The value of the specials that the move moves.
         float quality = 0;
         BlockModel *block1 = nullptr;
         BlockModel *block2 = nullptr;
     };
     struct BrokenBlock {
-        // Only to find it again.
+        // Only used to find the entry again.
         const MatchGame::BreakContext *context;
         NameId definition;
         int32_t key;
@@ -156,7 +156,7 @@ private:
 
     const MoveAISettings::AIQualitySettings &Level() const;
 
-    // The search
+    // --- The search ---
     void CopyTargets(Simulator &simulator);
     void CollectCollectors(const BoardModel &board);
     void BeginSearch(const std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo);
@@ -174,7 +174,7 @@ private:
         moveQualityInfo.AddQuality(quality, value, strategyMultipliers ? &*strategyMultipliers : nullptr);
     }
 
-    // What the clone tells
+    // --- Events of the clone ---
     void ListenToClone();
     void OnCreateBlock(BlockModel &block, bool addedToCube);
     void OnCollectGoal(int32_t goalIndex, int32_t count);
@@ -183,7 +183,7 @@ private:
     void OnIncrementCascades(int32_t newCascadeNum);
     void RecordDependentBlocks(NameId name, const Vector3Int &cubeKey);
 
-    // What it was worth
+    // --- Rating ---
     void SetupFixedPerBlockMultipliers();
     void UpdatePerBlockMultipliers(const BoardModel &board);
     void UpdateCreatedComboGlobalMultiplier(const BoardModel &board);
@@ -200,9 +200,9 @@ private:
     NameMap<TargetInfo> createdBlockQualityMap;
     NameMap<Combos> bonusComboMap;
 
-    // The board
+    // --- The board ---
     Simulator *originalSimulator = nullptr;
-    // Copies, which may be others for each board.
+    // Copies of the settings, which a hook may change for each board.
     NameMap<TargetInfo> boardElementTargetMap;
     std::vector<NameId> unaffectedByBreakerList;
     std::vector<PerBlockMultiplierInfo> perBlockMultipliersFixed;
@@ -210,11 +210,11 @@ private:
     int32_t defaultDepth = 4;
     int32_t numNonEmptyBoardTiles = 0;
     std::optional<RandomGenerator> randomizer;
-    // What waits for the board's goals ends with it.
+    // Owns the handlers for the board's goals, so that they end with it.
     std::unique_ptr<Target> goalListener;
     bool hasRealGoalCompleted = false;
 
-    // The search. The clone serves again and again, and so do the lists.
+    // --- The search. The clone and the lists are reused ---
     std::unique_ptr<Simulator> boardSimulator;
     std::vector<BasicMoveQualityInfo> possibleQualifiedMoves;
     std::optional<MoveQualities> strategyMultipliers;
@@ -225,7 +225,7 @@ private:
     DualVector2 bestMove;
     Routine search;
 
-    // The move that is tried
+    // --- The present move ---
     MoveQualityInfo moveQualityInfo;
     std::vector<BrokenBlock> simulatedBrokenBlocks;
     std::vector<uint64_t> usedComboSet;

@@ -29,14 +29,14 @@ using MoveQualities = std::array<float, size_t(MoveQuality::Count)>;
 // What the move AI plays for, and how well. Blocks and modifiers are matched by name.
 class MoveAISettings : public MatchGame::NamedAsset {
 public:
-    // What they mean stands in `aiQualitySettings`, in this order.
+    // How well the AI plays. The settings of each value are in `aiQualitySettings`, in this order.
     enum class AIQuality : int32_t {
         High,
         Medium,
         Low,
         // Any legal move.
         Random,
-        // Stands for the settings' own. Callers put that in its place.
+        // Stands for defaultAiQuality. Callers have to replace it.
         UseBaseDef
     };
     // How a tap reaches the board.
@@ -50,17 +50,17 @@ public:
     // A block or modifier, and what it is worth.
     struct TargetInfo {
         Ref<MatchGame::NamedAsset> targetDefinition;
-        // The variants that count; all without one.
+        // The variants that count. An empty list stands for all.
         std::vector<int32_t> targetVariants;
-        // Of a hit, of a special that is made, and of a cell that lies in a collectible's way.
+        // The value of a hit, of a special that is made, and of a cell that is in a collectible's way.
         float baseWeight = 1;
-        // Of one that is collected for a goal.
+        // The value of a piece that is collected for a goal.
         float goalWeight = 1;
         // Below 1 for what nobody wants, such as more blockers out of an oven.
         float badBlockMultiplier = 1;
-        // Where much of the board isn't, combos are worth less.
+        // False for kinds that specials don't break. The more of the board they cover, the less combos are worth.
         bool affectedByBreakers = true;
-        // What counts as hit too when it lies in the same cell.
+        // Blocks that also count as hit when they lie in the same cell.
         std::vector<Ref<MatchGame::BlockDefinition>> dependentBlockTargets;
 
         TargetInfo Clone() const { return *this; }
@@ -74,15 +74,15 @@ public:
     struct ComboInfo {
         Ref<MatchGame::NamedAsset> breakerDefinition1;
         Ref<MatchGame::NamedAsset> breakerDefinition2;
-        // Of the two lying side by side.
+        // The value of a move that brings both side by side.
         float createdQuality = 0;
-        // It matters which one is moved onto the other, so both ways are tried.
+        // Whether it matters which one is moved onto the other, so that both ways are tried.
         bool asymmetricalBehavior = true;
 
         static void Describe(TypeDescription<ComboInfo> type);
     };
 
-    // What counts more, and what less, up to some point of a level.
+    // Which qualities of a move count more, and which less, up to some point of a level.
     struct StrategyInfo {
         struct QualityMultiplier {
             MoveQuality qualityType = MoveQuality::BlocksBroken;
@@ -91,16 +91,16 @@ public:
         };
 
         std::string name;
-        // The share of the moves that are used.
+        // The share of the level's moves up to which the strategy counts.
         float moveCompletePct = 0;
         std::vector<QualityMultiplier> multipliers;
 
-        // The last one counts where several are for one quality.
+        // Returns the multiplier for each quality. If there are several for one, the last counts.
         MoveQualities GenerateMultiplierLookup() const;
         static void Describe(TypeDescription<StrategyInfo> type);
     };
 
-    // Kinds that are looked at in ways of their own. Any may be missing.
+    // Blocks that are rated in ways of their own. Each of these may be null.
     struct PerBlockDefinitions {
         // Brings other blocks when it breaks.
         Ref<MatchGame::BlockDefinition> lavaCakeDefinition;
@@ -113,44 +113,44 @@ public:
         static void Describe(TypeDescription<PerBlockDefinitions> type);
     };
 
-    // One level of play.
+    // How well one AIQuality plays.
     struct AIQualitySettings {
         std::string name;
-        // How many of the moves are tried: a share, but no fewer than the least. With 0 for both it's all of them.
+        // The share of the possible moves that are tried, but at least minMoves. If both are 0, all moves are tried.
         float maxMovesPct = 0;
         int32_t minMoves = 0;
-        // A move is followed for so many cascades.
+        // For how many cascades a move is followed.
         int32_t cascadeBreakNum = 4;
-        // The first one counts whose share isn't passed.
+        // The first entry counts whose moveCompletePct hasn't been passed.
         std::vector<StrategyInfo> strategy;
 
         const StrategyInfo *FindStrategy(float moveCompletePct) const;
         static void Describe(TypeDescription<AIQualitySettings> type);
     };
 
-    // The rules that they are for. Nothing reads it.
+    // The match rules that these settings are for. Nothing reads this field.
     Ref<DataAsset> matchDef;
     AIQuality defaultAiQuality = AIQuality::Medium;
-    // The longest game.
+    // The largest number of moves in a game.
     int32_t maxMoves = 100;
-    // A search that may take its time rests for a frame before every so many moves; 0 for never.
+    // If a search may last over several frames, it waits for the next frame before every so many moves; 0 for never.
     int32_t asyncGetMoveBatchNum = 5;
     SingleTapBreakerTrigger singleTapBreakerTrigger = SingleTapBreakerTrigger::SwapInput;
     std::vector<TargetInfo> boardElementTargets;
-    // Only their definition and base weight count.
+    // The values of created specials. Only their definition and base weight count.
     std::vector<TargetInfo> createdBreakerQuality;
     std::vector<ComboInfo> comboQuality;
     std::vector<AIQualitySettings> aiQualitySettings;
-    // For what a move collects that wins the level.
+    // Multiplies the value of collected goal items if the move wins the level.
     float levelCompletionMultiplier = 10;
-    // For a hit on a goal's block that doesn't collect it yet.
+    // Multiplies the value of a hit on a goal's block that doesn't collect the block yet.
     float intermediateGoalBreakMultiplier = 0.75F;
     PerBlockDefinitions perBlockDefinitionHelpers;
-    // (std::shared_ptr<MoveAI::TargetInfoInjectParam>): may change the targets of a board. Hooks belong to the main
-    // thread, and so do games with one.
+    // Called with (std::shared_ptr<MoveAI::TargetInfoInjectParam>), and may change the targets of a board. Hooks run on
+    // the main thread, so games with this hook must do so, too.
     PexlarFuncRPC injectTargetInfoOverrideRPC;
 
-    // One that plays by these settings. They must outlast it.
+    // Creates a move AI with these settings, which must outlive the AI.
     std::unique_ptr<MoveAI> Create() const;
 
     static void Describe(TypeDescription<MoveAISettings> type);

@@ -5,7 +5,7 @@
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 
-// What a move that was tried is worth.
+// Rates the moves that were tried.
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -19,7 +19,7 @@ static NameId KindOf(const BlockGoal &goal) {
     return first.definition ? first.definition->Id() : IdOf(first.modifier);
 }
 
-// What blocks bring that hide others
+// --- Blocks that bring others ---
 
 void MoveAI::SetupFixedPerBlockMultipliers() {
     perBlockMultipliersFixed.clear();
@@ -32,7 +32,7 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     if (boardBlockList.empty())
         return;
 
-    // On the clone, for factories remember what they have made.
+    // Tries the factories of the clone, as factories remember what they have made.
     boardSimulator->CopyFrom(*originalSimulator);
     BoardModel &clone = boardSimulator->Board();
     RandomGenerator random(1234);
@@ -69,7 +69,7 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     UpdatePerBlockMultipliers(board);
 }
 
-// Where the board has more of it than is asked for, nothing new is needed.
+// If the board has more of a kind than its goal asks for, new ones are worth less.
 void MoveAI::UpdatePerBlockMultipliers(const BoardModel &board) {
     const BlockGoalSet *const goals = originalSimulator->GetBlockGoalSet();
     for (PerBlockMultiplierInfo &info : perBlockMultipliersFixed) {
@@ -99,10 +99,10 @@ void MoveAI::UpdateCreatedComboGlobalMultiplier(const BoardModel &board) {
     createdComboGlobalMultiplier = Interpolate(share, 0.3F, 0.8F, 1, 0);
 }
 
-// What the clone tells
+// --- Events of the clone ---
 
 void MoveAI::ListenToClone() {
-    // The goals of a clone may be others than last time.
+    // The clone may have other goals than last time, and these need the handlers.
     BlockGoalSet *const goals = boardSimulator->GetBlockGoalSet();
     if (goals && goals->onCollect.IsEmpty())
         goals->onCollect.Add(Delegate(this, &MoveAI::OnCollectGoal));
@@ -112,7 +112,7 @@ void MoveAI::ListenToClone() {
     boardSimulator->onBreakBlock.Add(Delegate(this, &MoveAI::OnBreakBlock));
     boardSimulator->onPostBreakBlock.Add(Delegate(this, &MoveAI::OnPostBreakBlock));
     boardSimulator->onIncrementCascade.Add(Delegate(this, &MoveAI::OnIncrementCascades));
-    // What the turn still has for after the move, such as a shuffle, no player can foresee.
+    // Stops the turn after the move, as no player can foresee the rest of it, such as a shuffle.
     boardSimulator->onMoveComplete.Add([clone = boardSimulator.get()] { clone->SetBreakResolveProcessing(true); });
 }
 
@@ -139,7 +139,7 @@ void MoveAI::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {
     RecordDependentBlocks(IdOf(context.targetDefinition), context.targetCubeKey);
 }
 
-// Only now it is known what the hit has brought.
+// Only after the hit it is known what the hit has brought.
 void MoveAI::OnPostBreakBlock(BreakContext &context, uint32_t, Queue &) {
     const auto broken = std::find_if(simulatedBrokenBlocks.rbegin(), simulatedBrokenBlocks.rend(),
                                      [&](const BrokenBlock &candidate) { return candidate.context == &context; });
@@ -163,7 +163,7 @@ void MoveAI::RecordDependentBlocks(NameId name, const Vector3Int &cubeKey) {
     }
 }
 
-// Broken blocks
+// --- Broken blocks ---
 
 bool MoveAI::IsHitOnOpenGoal(const BrokenBlock &broken) const {
     const BlockGoalSet *const goals = boardSimulator->GetBlockGoalSet();
@@ -199,7 +199,7 @@ void MoveAI::UpdateScoreFromBrokenBlocks() {
     }
 }
 
-// Specials side by side
+// --- Specials side by side ---
 
 void MoveAI::UpdateScoreFromCreatedCombos(const DualVector2 &move) {
     usedComboSet.clear();
@@ -230,7 +230,7 @@ void MoveAI::CheckCreatedCombos(const BlockModel &origin) {
     Add(MoveQuality::CreatedCombos, sum);
 }
 
-// Collectibles on their way
+// --- Movement of collectibles ---
 
 void MoveAI::UpdateScoreFromBoardDifferential() {
     if (originalCollectibleList.empty())
@@ -245,7 +245,7 @@ void MoveAI::UpdateScoreFromBoardDifferential() {
     }
 }
 
-// The belt, turntable or lift that carries what lies there; -1 for none.
+// The key of the belt, turntable or lift that carries what lies on the cell; -1 for none.
 static int32_t GetMovingObjKey(const BoardModel &board, const Vector2Int &gridKey) {
     constexpr int32_t movingObjectDepth = 2;
     const BlockModel *const mover = board.TryGetBlockModel({gridKey, movingObjectDepth});

@@ -25,7 +25,7 @@ public:
         return place ? &entries[place - 1].value : nullptr;
     }
     const T *Find(MatchGame::NameId name) const { return const_cast<NameMap *>(this)->Find(name); }
-    // In the place of an older one of that name.
+    // Replaces an older value with that name.
     T &Set(MatchGame::NameId name, T value) {
         if (T *const old = Find(name))
             return *old = std::move(value);
@@ -54,7 +54,7 @@ public:
     auto end() const { return entries.end(); }
 
 private:
-    // Where its entry stands, from 1 on.
+    // The position of each name's entry, from 1 on.
     std::vector<uint32_t> places;
     std::vector<Entry> entries;
 };

@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// What boards know of the running game while they are played beside it: its configuration as it was when this was made.
-// Nothing that they do reaches the game, and any thread may ask.
+// The services for boards that are played beside the running game. They have the game's configuration as it was when
+// this object was created. Nothing that such boards do reaches the game, and any thread may use this object.
 class QuietBoardServices : public MatchGame::BoardServices {
 public:
     QuietBoardServices(const BoardServices &source, const MatchGame::AbstractLevelDefinition *level,

@@ -15,7 +15,7 @@ struct Hook {
     Value (*call)(std::span<const Value> arguments);
 };
 
-// The mark of a class that has such functions. The workbench knows nothing of the game's own wishes: it calls what its
+// The mark of a class that has such functions. The workbench doesn't know the game's functions: it calls those that its
 // configuration names.
 //
 //     void LevelHooks::Describe(TypeDescription<LevelHooks> type) {
@@ -23,7 +23,7 @@ struct Hook {
 //     }
 //     DESCRIBED_TYPE(LevelHooks, "LevelEditor.LevelHooks")
 //
-// They are static. Arguments and results are whatever a Value can hold; what a hook is to fill in comes as a
+// The functions are static. Arguments and results are whatever a Value can hold; what a hook is to fill in comes as a
 // std::shared_ptr, and a routine may be a result.
 struct HookList {
     std::vector<Hook> hooks;

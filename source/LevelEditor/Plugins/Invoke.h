@@ -6,11 +6,11 @@
 
 namespace LevelEditor::PexlarUtils {
 
-// Calls a hook of the class, see Hooks.h. Nothing that goes wrong in there comes out as an exception: the result says
-// it, and what the hook answers is its data.
+// Calls a hook of the class, see Hooks.h. Never throws: errors are in the result, and otherwise its data is what the
+// hook returns.
 PexlarError InvokeStaticMethod(std::string_view className, std::string_view methodName,
                                std::span<const Value> arguments, bool suppressMethodNotFound = false);
-// The same for a described method of an object.
+// Calls a described method of an object. Never throws, either.
 PexlarError InvokeMemberMethod(const Type &calledType, void *object, std::string_view methodName,
                                std::span<const Value> arguments);
 

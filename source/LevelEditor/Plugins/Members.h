@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// Which members of a described class are meant: bits.
+// Which members of a described class to look for, as bits.
 enum class BindingFlags : int32_t {
     Default = 0,
     Instance = 4,
@@ -18,8 +18,8 @@ constexpr bool operator&(BindingFlags a, BindingFlags b) { return (int32_t(a) & 
 
 namespace PexlarUtils {
 
-// What a class that is known by its full name describes. The data is the value, or "type not found", "field not found".
-// A static one is a described constant.
+// Reads a described constant of a class, which is given by its full name. The data is the value, or "type not found",
+// "field not found".
 PexlarError RetrieveStaticField(std::string_view namespaceClassName, std::string_view fieldName,
                                 BindingFlags additionalFlags = BindingFlags::Default);
 PexlarError RetrieveClassField(Instance classInstance, std::string_view namespaceClassName, std::string_view fieldName,

@@ -7,7 +7,7 @@ namespace LevelEditor {
 
 class IPexlarConfig;
 
-// What came of an operation of the workbench: what was being done, what went wrong, and data.
+// The result of an operation of the workbench: what was being done, what went wrong, and data.
 class PexlarError {
 public:
     enum class ErrorContext : int32_t {
@@ -50,7 +50,7 @@ public:
 
     ErrorContext errorContext;
     ErrorType errorType;
-    // The message, what a function has answered, or whatever else the operation gives.
+    // The error message, the result of a called function, or other data of the operation.
     Value data;
     Value optData;
 
@@ -59,7 +59,7 @@ public:
     void Clear();
     void SetException(std::string_view message, ErrorType type = ErrorType::Exception, Value optionalData = {});
     Norvex::InfoType ToConsoleErrorType() const;
-    // Empty where there is nothing to say. Forced, the text of a success counts too.
+    // Empty if there is nothing to say. With forceShowData the text of a success counts too.
     std::string ErrorMessage(bool forceShowData = false) const;
     void ShowNotification(IPexlarConfig &config, bool forceShowData = false) const;
 

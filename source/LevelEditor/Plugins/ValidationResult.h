@@ -13,14 +13,14 @@ struct ValidationResultInfo {
 };
 using ValidationResults = std::vector<ValidationResultInfo>;
 
-// The result of the check that runs, or none.
+// The result of the check that is running, or null.
 std::shared_ptr<PexlarError> &CurrentCheck();
-// True for a condition that fails: the check that runs has a line more.
+// If the condition is false, adds a line to the running check's result, and returns true.
 bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType);
 
-// The data of a check's result may be such a list already; else it is one line.
+// Returns the lines of a check's result, whose data is either such a list or a single line.
 ValidationResults GetValidationResultAsList(const PexlarError &validateResults, bool showSuccess = true);
-// "Warning: The board has no exit $$Success"
+// Returns a text such as "Warning: The board has no exit $$Success".
 std::string GetValidationResultStr(const PexlarError &validateResults);
 
 }

@@ -18,9 +18,9 @@ public:
 
     std::vector<EnablableItemInfo> stagedLevelDirectories;
     PexlarUtils::GSheetKeyValueInfo levelExportGSheetInfo;
-    // Else only the selected level.
+    // Whether to convert all levels from the selected one on, not only the selected one.
     bool cycleAll = false;
-    // Episodes outside of the main path have such numbers.
+    // Whether to leave out episodes with negative numbers, which are outside of the main path.
     bool skipNegativeEpisodeNum = false;
     std::string deltaVersionString = "1.0.0";
     std::vector<StagingEpisodeInfo> stageEpisodeDB;

@@ -68,7 +68,7 @@ Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
         tutorials->SetEnabled(false);
     if (auto *const campaigns = Services::Config() ? Services::Config()->Get<CRMConfig>() : nullptr)
         campaigns->enabled = false;
-    // The workbench's tools make the moves there.
+    // The workbench's tools make the moves, not the player.
     SwapBlockController::ENABLE_DETECTION() = false;
     BoardPowers::PurchaseRechargeAction::BYPASS_PURCHASE() = true;
     const ServiceRef<IPetAvatarManager> pets;
@@ -87,18 +87,18 @@ Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
 
 std::string PexlarProjectHelpers::GetGameVersion() { return "v" + AppVersion::Current(); }
 
-// Assets
+// --- Assets ---
 
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-// A board of another file is counted there, and one that can't be made keeps its numbers.
+// Updates the numbers of the goals on the level's own board. A board that can't be created keeps its numbers.
 static void CountGoals(const Tarrowby::LevelDefinition &level) {
     const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
     try {
         if (board && board->Identifier().starts_with(level.Identifier() + "#") && Editing::UpdateGoalCounts(*board))
             PexlarAssetDatabase::SetAssetDirty(&level);
     } catch (const Error &) {
-        // "Check" tells why.
+        // The level's check reports the error.
     }
 }
 
@@ -124,7 +124,7 @@ Value PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
 
 void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                                          std::optional<std::string> parentAssetName) {
-    // Only the call that has begun a result ends it, also by an error.
+    // Restores the former result even after an error.
     struct Check {
         std::shared_ptr<PexlarError> before = VALIDATOR_RESULTS();
         ~Check() { VALIDATOR_RESULTS() = before; }
@@ -136,7 +136,7 @@ void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<P
 }
 
 void PexlarProjectHelpers::SetAssetSearchLabels(Ref<DataAsset> asset) {
-    // A copy that is being edited has its main asset beside it.
+    // The main asset of an edited copy is among the copies of the same file.
     const std::vector<AssetLoader::Part> parts =
         asset ? AssetStore::Current().PartsBeside(*asset) : std::vector<AssetLoader::Part>();
     if (parts.empty())

@@ -11,7 +11,7 @@ namespace LevelEditor {
 
 class PexlarConfigInjector;
 
-// What the game does for the workbench. The main configuration names these functions.
+// The game's hooks for the workbench. The main configuration names these functions.
 class PexlarProjectHelpers {
 public:
     static constexpr std::string_view EDIT_MODE_CONFIG_PATH =
@@ -26,25 +26,26 @@ public:
     };
 
     // --- The running game ---
-    // It needs no other template.
+    // Does nothing: the game needs no other template.
     static void FixupRootProjectContextPrefab(const Value &rpcPrefab, const Value &clientLaunchCoordinator) {}
-    // Where the game restarts: after its objects have ended, before its services do.
+    // Called when the game restarts: after its objects have ended, before its services do.
     static void ProjectSpecificReset(Ref<PexlarConfigInjector> injector);
-    // First thing after each start of the game, and at that of the workbench when the game isn't started.
+    // Called first after each start of the game, and at the start of the workbench if the game isn't started.
     static void PreInitializeProject(Ref<PexlarConfigInjector> injector);
-    // Once the game is there: takes it past its title, with all pets and without what would only be in a tester's way.
+    // Called when the game has started. Takes it past its title, with all pets, and without what would be in a tester's
+    // way.
     static Routine InitializeProject(Ref<PexlarConfigInjector> configInjector);
-    // "v1.2"
+    // Returns a text such as "v1.2".
     static std::string GetGameVersion();
 
     // --- Assets ---
-    // The text for whoever saves it, or null. A level gets its pets and the editor's version.
+    // Updates a level's pets and editor version before it is saved. Returns a text for the user, or null.
     static Value OnAssetPreSave(Ref<DataAsset> asset);
-    // Makes the result the current one as long as it lasts. A kind without checks leaves "unsupported" there. Without a
-    // result it is a part of the check that runs.
+    // Checks the asset, with validateResult as the current result during the check. If there are no checks for its
+    // type, the result is "unsupported". If validateResult is null, this is a part of the running check.
     static void ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                               std::optional<std::string> parentAssetName);
-    // True for a condition that fails: the current result has a line more.
+    // If the condition is false, adds a line to the current result, and returns true.
     static bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType) {
         return PexlarUtils::AssertValidator(condition, message, infoType);
     }
@@ -61,7 +62,7 @@ public:
     static auto &PatternMatcherMasterMain() { return LevelNames::PatternMatcherMasterMain(); }
     static auto &PatternMatcherDistributedMain() { return LevelNames::PatternMatcherDistributedMain(); }
 
-    // A level is being saved that was changed.
+    // Raised when a changed level is being saved.
     static Signal<PexlarProjectHelpers> &LevelModified();
     static std::vector<std::string> AllBoardBoosters();
 

@@ -56,7 +56,7 @@ using namespace MatchGame;
 using SoakHelpers = PexlarProjectHelpers_SoakTester;
 using StatType = SoakGameStats::StatType;
 
-// None while no game runs.
+// Null while no game runs.
 template <typename T>
 static T *ServiceOf() {
     PexlarConfig *const workbench = PexlarConfig::Instance();
@@ -67,7 +67,7 @@ static const Tarrowby::LevelModel *ModelOf(const AbstractLevelDefinition *level)
     return level ? level->GetModel<Tarrowby::LevelModel>() : nullptr;
 }
 
-// Of the map's levels, such as 12 in "012" and "012-new"; 0 for all others, such as "1a" of an event.
+// The number of a level on the map, such as 12 for "012" and "012-new"; 0 for all others, such as "1a" of an event.
 static int32_t NumberIn(const std::string &path) {
     const std::string name = std::filesystem::path(path).stem();
     int32_t number = 0;
@@ -76,14 +76,14 @@ static int32_t NumberIn(const std::string &path) {
     return error == std::errc() && isWhole ? std::max(number, 0) : 0;
 }
 
-// Sessions and levels
+// --- Sessions and levels ---
 
-// As if the player had come so far. Nothing takes it back.
+// Takes the player to this level. That isn't undone.
 static void SetUnlockedLevel(Tarrowby::User &user, int32_t level, bool overrideMax) {
     auto *const config = Norvex::Services::Config()->Get<Tarrowby::GameConfig>();
     if (!config)
         return;
-    // It may not be open to anybody yet.
+    // The level's episode may not be released yet, so the limit is raised.
     if (overrideMax)
         config->SetMaxEpisodes(Tarrowby::LevelUtil::GetEpisodeFromLevel(level));
     user.StateData().Set("unlockedLevel", std::min(level, user.MaxLevel()));
@@ -124,7 +124,8 @@ void SoakHelpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> level
                             levelLoadInfo->Name);
     if (!mapping)
         return;
-    // Answered in kind: a file of the project, or a name by which the game loads the level.
+    // The new path is of the same kind as the old one: a file of the project, or a name by which the game loads the
+    // level.
     const std::string bundle = mapping->GetLevelBundleMapping(Tarrowby::WorldType::DEFAULT, ToText(number));
     const bool isFile = levelLoadInfo->FullPath.ends_with(".json");
     const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : bundle;
@@ -154,18 +155,19 @@ LevelPlayer::LevelInitData SoakHelpers::GetLevelInitData(Ref<AbstractLevelDefini
     return data;
 }
 
-// What somebody has changed about the level that usually stands there isn't meant for this one.
+// Keeps the live configuration from changing the level: its changes are meant for the level that usually has this
+// number.
 static void LeaveAsDesigned(const AbstractLevelDefinition &level) {
     if (auto *const deltas = Norvex::Services::Config()->Get<Tarrowby::LevelDeltasConfig>())
         deltas->DefaultProgressionLevelDeltas.try_emplace(level.Identifier(), level.Identifier(), Value());
 }
 
-// The walk has the level as its first one, as long as there is a walk.
+// Makes the level the first one of the present BiscaneWalk. Returns false if there is none.
 static bool TryPutIntoWalk(const std::string &levelName) {
     const auto *const events = ServiceOf<Norvex::IEventModelManager>();
     const auto *const walk = events ? events->GetFirstEventByType<Tarrowby::BiscaneWalkQuestModel>() : nullptr;
     auto *const levels = walk ? walk->GetComponent<Tarrowby::EventLevelMappingComponent>() : nullptr;
-    // It knows its levels by their delivered names.
+    // The walk needs the delivered name of the level.
     auto &designed = PexlarProjectHelpers::PatternMatcherMasterBW();
     if (levels)
         levels->SetLevelMapping(1, designed.Match(levelName, true)
@@ -191,12 +193,12 @@ void SoakHelpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::sha
         LeaveAsDesigned(*own);
     using Tarrowby::WorldType;
     auto &progression = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
-    // Nobody sees games that aren't on the screen.
+    // Only games on the screen need a transition.
     progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, !playConfig->IsLive(),
                             playConfig->IsLive());
     if (number <= 0)
         number = user->UnlockedLevel();
-    // The numbers of a walk say nothing of the map.
+    // The numbers of a walk's levels say nothing about the player's progress on the map.
     else if (!isOnWalk)
         SetUnlockedLevel(*user, number, playConfig->IsBlindMode());
     payload->Reset();
@@ -231,7 +233,7 @@ void SoakHelpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_p
 }
 
 void SoakHelpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {
-    // What is found goes there.
+    // The findings of the check go into the given result.
     std::shared_ptr<PexlarError> &current = PexlarProjectHelpers::VALIDATOR_RESULTS();
     const std::shared_ptr<PexlarError> before = std::exchange(current, validateResult ? validateResult : current);
     const BlockGoalSet *const goals = simulator->GetBlockGoalSet();
@@ -270,7 +272,7 @@ int32_t SoakHelpers::CalculateMovesLeftScore(int32_t movesLeft, float, int32_t, 
     return config ? movesLeft * config->soakTesterSetup.bonusScorePerRemainingMove : 0;
 }
 
-// Help for the player
+// --- Help for the player ---
 
 static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, const std::string &inputName) {
     static constexpr std::string_view context = "PexlarProjectHelpers.AddPregameBoosters()";
@@ -287,7 +289,7 @@ static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, cons
     }
 }
 
-// As if the player had bought them, and chosen them on the card before the level.
+// Gives the player these boosters, as if he had bought them and chosen them on the card before the level.
 static void ChooseBoosters(const std::vector<PreGameBoosterInfo> &boosters) {
     const auto *const user = ServiceOf<Tarrowby::User>();
     if (!user)
@@ -315,7 +317,7 @@ void SoakHelpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBooster
         std::string input;
     };
     std::vector<Use> uses;
-    // Their order is that of the game.
+    // Goes through the boosters in the game's order.
     for (const std::string &name : Tarrowby::Boosters::PreGameBoosters()) {
         const auto found = std::ranges::find(boosters, name, &PreGameBoosterInfo::itemId);
         if (found == boosters.end() || !found->enabled)
@@ -397,7 +399,7 @@ void SoakHelpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDef
             pets.push_back(
                 std::make_shared<Tarrowby::BlindPower>(Tarrowby::FindPetSupply(name), Tarrowby::GamePowers()));
         } catch (const ArgumentError &) {
-            // It is none.
+            // No pet has this name.
         }
     }
     if (!pets.empty())
@@ -416,7 +418,7 @@ std::vector<std::string> SoakHelpers::AvailablePowers(std::string prepend) {
     return names;
 }
 
-// Those that are on the board now.
+// The powers that are on the board now.
 static BoardPowers::IPowerManager *PowersOnBoard() {
     const auto *const powers = ServiceOf<Tarrowby::IPowerManagerService>();
     return powers ? powers->Manager() : nullptr;
@@ -492,7 +494,7 @@ LiveGame::Gestures SoakHelpers::AddIngameBoosters(LevelPlayer *player, const Pla
         return gestures;
     using Info = PexlarIGBPanel::IGBInfo;
     for (const Info &booster : playConfig->igbPanel->InitializePanel(model->boosters)) {
-        // Also an input that stays behind would act with the next move.
+        // Checks first, as an unused input would act with the next move.
         const auto use = [=](const auto &target, const DualVector2 &cells) {
             const Info *const chosen = playConfig->igbPanel->SelectedBooster();
             if (chosen && chosen->boosterName == booster.boosterName && player->Live()->TakesGestures() &&
@@ -508,7 +510,7 @@ LiveGame::Gestures SoakHelpers::AddIngameBoosters(LevelPlayer *player, const Pla
     return gestures;
 }
 
-// Reports
+// --- Reports ---
 
 void SoakHelpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
     SoakColumns::Columns &columns = (*summaryDB)[SoakTesterDefinition::SessionType::Custom1];
@@ -579,7 +581,7 @@ static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
             continue;
         const float share = static_cast<float>(entry.weight) * 100 / static_cast<float>(totals.weight);
         data["spawnColorPct" + ToText(*color)] = share;
-        // Without weights of its own, the difficulty leaves them as they are.
+        // Without dynamic weights the difficulty changes nothing.
         data["spawnEasyColorPct" + ToText(*color)] =
             totals.dynamicWeight > 0
                 ? static_cast<float>(entry.dynamicWeight) * 100 / static_cast<float>(totals.dynamicWeight)
@@ -631,7 +633,7 @@ void SoakHelpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<
     int32_t number = 0;
     for (const BlockGoal &goal : state->blockGoalSet.Goals()) {
         const std::string name = goal.blockDetector ? goal.blockDetector->Name() : "";
-        // Some of them still have to come.
+        // Marked if the goal's number isn't that on the board: some pretzels still have to appear.
         const bool isMarked =
             name == PexlarProjectHelpers::BLOCK_GOAL_PRETZEL &&
             HasOtherCount(PexlarProjectHelpers_LevelEditing::GetBoardGoalCounts(*state, board.get()), name, goal.count);

@@ -19,7 +19,7 @@ namespace LevelEditor {
 
 class PexlarConfig;
 
-// What the game does for soak tests. The soak tester's configuration names these functions.
+// The game's hooks for soak tests. The soak tester's configuration names these functions.
 class PexlarProjectHelpers_SoakTester {
 public:
     using BlindInit = std::shared_ptr<SoakGameInit>;
@@ -27,21 +27,21 @@ public:
     // --- Sessions and levels ---
     static void SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,
                                  Ref<Norvex::PexlarConsoleLogger> consoleLogger);
-    // Has the level loaded that the game would play under this name.
+    // Replaces the level by the one that the game would load for the level's number.
     static void TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo);
-    // "Waffle\tMoveCount:20\tDifficulty:1"
+    // Returns a text such as "Waffle\tMoveCount:20\tDifficulty:1".
     static std::string GetLevelInfo(std::string levelPath);
     static LevelPlayer::LevelInitData GetLevelInitData(Ref<MatchGame::AbstractLevelDefinition> level,
                                                        Ref<PexlarConfig> config);
-    // Takes the player to the level, so that he is known as he would be there. Nothing takes him back.
+    // Takes the player to the level, so that his state is as it would be there. This isn't undone.
     static void SetupLevelPayload(Ref<MatchGame::AbstractLevelDefinition> level,
                                   std::shared_ptr<const PlayConfig> playConfig);
     static void SetupTuningAdaptor(MatchGame::ILevelTuningAdapter *adapter,
                                    std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo,
                                    LevelPlayer::TuningCallback OnTuningAdapterSetup);
-    // Whether its colours suit its goals.
+    // Checks whether the board's colours suit its goals.
     static void ValidateSimulator(MatchGame::Simulator *simulator, std::shared_ptr<PexlarError> validateResult);
-    // As the game would load it. Nothing comes for a level that isn't there.
+    // Loads the level as the game would. The callback isn't called if there is no such level.
     static void LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
                                 std::function<void(const Ref<MatchGame::AbstractLevelDefinition> &)> onLevelLoaded);
     static void DeactivateEvent(Norvex::IEventModel *eventModel);
@@ -50,53 +50,53 @@ public:
                                            float movesLeftMultiplier);
 
     // --- Help for the player ---
-    // Into each of the games, or without them into the player's hands.
+    // Adds the boosters to each of the games or, if games is null, to the player's own choice.
     static void AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig> config);
     static void AddPowers(std::vector<PowersInfo> powers, Ref<MatchGame::AbstractLevelDefinition> level,
                           Ref<PexlarConfig> config, BlindInit games);
     static std::vector<std::string> AvailablePowers(std::string prepend);
-    // Those of a person who plays: a gesture for each booster that the level offers.
+    // Returns the gestures by which a person who plays uses boosters: one for each booster that the level offers.
     static LiveGame::Gestures AddIngameBoosters(LevelPlayer *player, const PlayConfig *playConfig,
                                                 MatchGame::Simulator *simulator,
                                                 const LiveGame::HandleGestureDelegate *handleGesture,
                                                 Ref<PexlarConfig> config);
-    // None where no pet helps.
+    // The pet that helps most in this level; null if none does.
     static Ref<Tarrowby::PetDefinition> GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level);
-    // The powers that come along have their places in the record.
+    // Registers the active powers in gameStats.
     static void SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig> config);
-    // On the screen: one that is ready acts, or is told of while it does.
+    // For games on the screen. Uses a power that is ready, or reports one that is at work.
     static void TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers);
     static void ChargePowers();
     static void DeactivateActivePowers();
 
     // --- The way through the game ---
-    // Answers every popup, until none has come for so many seconds of the game, or the final one has gone. By default
-    // they are closed, and the listed ones answered with yes; or the other way round.
+    // Answers every popup, until none has come for timeout seconds of the game, or the final one has gone. With
+    // defaultNegative the exceptions are answered with yes, and all others are closed; otherwise the other way round.
     static Routine WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
                                            bool defaultNegative, int32_t finalPopupType = -1);
     static void PopupAction(bool affirmative);
-    // To the map, from wherever the game is.
+    // Leads to the map, from wherever the game is.
     static Routine WaitStartupReady(LevelPlayer *levelPlayer);
-    // Past the card before the level.
+    // Leads past the card before the level.
     static Routine GameStartFlow(LevelPlayer *levelPlayer);
-    // Back to the map.
+    // Leads back to the map.
     static Routine GameWonFlow(LevelPlayer *levelPlayer);
     static Routine GameLostFlow(LevelPlayer *levelPlayer);
-    // Out of a level that goes on.
+    // Leads out of a level that is still being played.
     static Routine GameExitFlow(LevelPlayer *levelPlayer);
-    // One step of a running tutorial.
+    // Takes a running tutorial one step further.
     static Routine BypassTutorials(LevelPlayerLite *levelPlayer);
 
     // --- Reports ---
-    // Columns for sessions that only gather what the levels are.
+    // Adds the columns for sessions that only gather facts about levels.
     static void SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB);
-    // What the game knows of the session's level, by column.
+    // Adds what the game knows of the session's level, by column.
     static void InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData);
-    // What the service that predicts win rates asks, in its order.
+    // The inputs for the service that predicts win rates, in the service's order.
     static std::vector<std::string> GetWinRatePredictionModelInputs(SoakSession *session);
-    // Points for the stars, with the level's own moves and with bought ones: "720, 4800, 8400".
+    // Returns the scores for the stars, with the level's own moves and with bought ones: "720, 4800, 8400".
     static std::vector<std::string> CalcStarScores(SoakSession *session);
-    // Pictures of levels lie in a folder for each episode.
+    // Returns the folder for pictures of the level: each episode has one.
     static std::string ModifyScreenshotFilePath(std::string originalPath,
                                                 Ref<MatchGame::AbstractLevelDefinition> level);
 

@@ -20,7 +20,7 @@
 #include "LevelEditor/Workbench/RunningGame.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
-// Levels that play themselves on the screen: what a person would do between them.
+// Does what a person would do between levels, for levels that play themselves on the screen.
 namespace LevelEditor {
 
 using namespace Tarrowby;
@@ -28,7 +28,7 @@ using SoakHelpers = PexlarProjectHelpers_SoakTester;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Popups
+// --- Popups ---
 
 static constexpr int32_t noPopup = -1;
 
@@ -57,7 +57,7 @@ Routine SoakHelpers::WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float
             budget -= pollInterval;
             continue;
         }
-        // One that stays is answered again.
+        // A popup that stays open is answered again.
         do {
             co_await WaitForSeconds(pauseBeforeAnswer);
             if (CurrentPopupType() == noPopup)
@@ -78,7 +78,7 @@ static Routine ClosePopups(float extraWait, float timeout, int32_t finalPopupTyp
     return SoakHelpers::WaitForAnyPopupsAndExec({}, extraWait, timeout, true, finalPopupType);
 }
 
-// To the map
+// --- To the map ---
 
 static Routine WaitForState(const std::string &state, float extraWait, float timeout) {
     return PexlarUtils::WaitForGameState({state}, extraWait, timeout);
@@ -89,7 +89,7 @@ static bool IsInState(std::string_view state) {
     return flow && flow->IsInState(state);
 }
 
-// In any other state the trigger would wait, and skip a later step.
+// Sets the trigger only in this state. In any other state it would wait, and skip a later step.
 static void TriggerIn(std::string_view state, std::string_view trigger) {
     if (IsInState(state))
         PexlarUtils::SetStateTrigger(trigger);
@@ -100,7 +100,7 @@ static bool MayChooseLevel() {
     return IsInState(states.map) || IsInState(states.preLevel) || IsInState(states.preLevelAgain);
 }
 
-// Some are answered with yes.
+// Closes popups, except for a few that are answered with yes.
 static Routine AnswerPopupsOnTheWay() {
     return SoakHelpers::WaitForAnyPopupsAndExec({CanvasViewType::SWEET_RACE_PVP_LEADERBOARD,
                                                  CanvasViewType::TEAMWORK_TREASURE_PVP_LEADERBOARD,
@@ -132,9 +132,9 @@ Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
     SetupLevelPayload(levelPlayer->Config()->levelDef, levelPlayer->Config());
 }
 
-// Into a level, and out of it
+// --- Into a level, and out of it ---
 
-// The card before the level may take long to load.
+// Answers the card before the level, which may take long to load.
 Routine SoakHelpers::GameStartFlow(LevelPlayer *) {
     const HouseRules::Flow &states = HouseRules::Current().flow;
     do
@@ -148,7 +148,7 @@ static bool ShowsWinWithoutCard() {
     return features && features->postFlowV2;
 }
 
-// It waits for a tap, which nobody else makes.
+// Taps the prompt that waits for the player's tap.
 static void TapToContinue() {
     SceneObject *const prompt = SceneObject::Find("TapToContinue");
     if (!prompt)
@@ -179,7 +179,7 @@ Routine SoakHelpers::GameExitFlow(LevelPlayer *) {
     co_await WaitForState(HouseRules::Current().flow.map, 0.5F, 1);
 }
 
-// On the board
+// --- On the board ---
 
 Routine SoakHelpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
     const ServiceRef<Norvex::ITutorialManager> tutorials;

@@ -18,13 +18,13 @@ struct WendalEpisodeDistributionUtil {
     static constexpr std::string_view MASTER_LEVELS_SIDECONTENT_FOLDER =
         "Assets/Data/PexlarProjectWorkspace/Staging/MasterLevels/SideContent";
     static constexpr char ALT_LEVEL_DELIMITER = '-';
-    // So many levels share a bundle.
+    // How many levels share a bundle.
     static constexpr int32_t MAINLINE_LEVEL_BUCKET_SIZE = 500;
     // The first map that isn't a part of the game itself.
     static constexpr int32_t MAP_BUNDLE_AUTOLOAD_START = 11;
     static constexpr int32_t MAX_DISTRIBUTION_PASSES = 3;
 
-    // Flags.
+    // What to distribute, as bits.
     enum DistributeMode : int32_t { MapsOnly = 1, BaseOnly = 2, AltOnly = 4, BaseAndAlt = BaseOnly | AltOnly };
 };
 

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// A run of the level converter with the game's own words. A conversion can be chosen once the converter's configuration
-// lists a hook of its name.
+// The settings for a run of the level converter, with the game's own names. A conversion can be chosen once the
+// converter's configuration lists a hook of its name.
 class WendalLevelConverterDefinition final : public LevelConverterDefinition {
 public:
     struct WendalConvertType : ConvertType {
@@ -40,7 +40,7 @@ public:
     struct WendalLevelRenameOptions : RenameOptions {
         static constexpr std::string_view LevelXXXXDefinition = "LevelXXXXDefinition";
     };
-    // Of additionalParams.
+    // Keys of additionalParams.
     struct WendalParamKeys : ParamKeys {
         static constexpr std::string_view TargetWRSheetId = "TargetWRSheetId";
         static constexpr std::string_view TargetWRSheetTab = "TargetWRSheetTab";

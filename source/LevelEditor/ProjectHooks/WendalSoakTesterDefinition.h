@@ -10,9 +10,9 @@ public:
     static constexpr std::string_view SELECT_SOAK_TEST = "Select Where To Save Your Serialized Soak Test";
     static constexpr std::string_view SAVED_JSON_PATH = "{0}/{1}.json";
 
-    // After a win on the screen, the map shows the way to the next level.
+    // Whether the map shows the way to the next level after a win on the screen.
     bool doAirshipFlow = false;
-    // From the start of the session on; below 1 it stays as it is.
+    // The player's unlocked level from the start of the session on. If it is below 1, the player's own stays.
     int32_t unlockedLevel = -1;
     bool tryLevelMapping = false;
 

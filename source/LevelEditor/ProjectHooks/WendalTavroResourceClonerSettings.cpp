@@ -33,7 +33,7 @@ std::string ClonerSettings::DailyRotationScheduleEntry::ToString() const {
                   TimeText(unixStartTime, "-"), TimeText(unixEndTime, "-"));
 }
 
-// --- What the resources are ---
+// --- Kinds of resources ---
 
 static const Dictionary &InputsOf(const TavroAction &action) {
     static const Dictionary none(nullptr);
@@ -172,7 +172,7 @@ bool ClonerSettings::IsValidHousedAsset(const TavroResourcePtr &housedResource) 
                                 [&](const std::string &part) { return Contains(name, ToLower(part)); });
 }
 
-// --- What is said of them ---
+// --- Table rows and messages ---
 
 PexlarTavroResourceClonerSettings::ColumnHeaderInfo ClonerSettings::GetDataTableHeaderInfo() {
     return {{"Id", "Type", "SubType", "Original Name", "New Name", "Base URL", "Cloned/Updated URL", "AUX1", "AUX2",
@@ -308,7 +308,7 @@ static void MergeCompletedTotals(const Dictionary &inputs, std::string_view key,
         inputs.Set(key, merged);
 }
 
-// Member by member; lists are replaced, and nulls change nothing.
+// Merges the changes into the target, member by member. Lists are replaced, and nulls change nothing.
 static void MergeObjects(const Dictionary &target, const Dictionary &changes) {
     for (const auto &[key, value] : changes) {
         if (const Dictionary inner = DictionaryAt(target, key); inner && value.IsDictionary())
@@ -391,7 +391,7 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
         return future;
     };
     if (newName == originalResource->Name) {
-        // An action that a modification has. The clone of that gets the same one.
+        // The original is an action of a modification, whose clone gets the same action.
         LogMessage("The clone of " + newName + " needs another name. The original stays in its place.",
                    {.logLevel = LogLevel::Warn,
                     .parentingBehavior = LogParenting::AttachToParent,
@@ -501,7 +501,7 @@ ResultFuture ClonerSettings::AddToTrigger(const std::vector<std::shared_ptr<Tavr
         });
 }
 
-// Gives a text where nothing has to be sent.
+// Adds the actions to the trigger, or removes them. The result has a text if nothing has changed.
 PexlarError ClonerSettings::ChangeTrigger(TavroTrigger &trigger,
                                           const std::vector<std::shared_ptr<TavroAction>> &crmActions) const {
     const auto &how = templateSaleSettings.assignToTrigger;

@@ -7,9 +7,9 @@
 
 namespace LevelEditor {
 
-// How this game's resources are cloned: under their names with a suffix or another date, in "Setup", modifications with
-// their own copies of their actions, events at their new times, and sales into a campaign's trigger. A sheet can plan
-// sales for many days: then each row makes a clone.
+// Clones this game's resources in the state "Setup", under names with a suffix or another date. Modifications may get
+// their own copies of their actions, events get new times, and sales are added to a campaign's trigger. A sheet can
+// plan sales for many days: then each row makes a clone.
 class WendalTavroResourceClonerSettings final : public PexlarTavroResourceClonerSettings {
 public:
     static constexpr std::string_view SUFFIX_DELIMITER = "_";
@@ -21,7 +21,7 @@ public:
         Ignore,
         Append,
         Replace,
-        // What follows the last delimiter.
+        // Replaces the text after the last delimiter.
         ReplaceLastSection
     };
 
@@ -30,20 +30,20 @@ public:
         DataReplacementMode updateMode = DataReplacementMode::Append;
         std::string valueSuffix;
 
-        // Without a suffix of its own it takes the other one.
+        // Returns the clone's text. backupSuffix is used if valueSuffix is empty.
         std::string GetNewData(const std::string &originalData, const std::string &backupSuffix,
                                bool stripNonAlphanumeric) const;
 
         static void Describe(TypeDescription<DataUpdateInfo> type);
     };
     struct ABTestSettings {
-        // Of the players' buckets.
+        // The salt of the test, which decides into which buckets the players fall.
         DataUpdateInfo saltUpdateInfo;
 
         static void Describe(TypeDescription<ABTestSettings> type);
     };
     struct ModSettings {
-        // Otherwise the clone has the same actions.
+        // Whether the clone gets copies of the actions. Otherwise it has the same actions as the original.
         bool cloneHousedActions = false;
 
         static void Describe(TypeDescription<ModSettings> type);
@@ -51,7 +51,7 @@ public:
     // All times are in milliseconds since the Unix epoch.
     struct GemSettings {
         DataUpdateInfo gemIdUpdateInfo;
-        // Of the event's repetition. Below 1 they stay as they are.
+        // The start and the end of the event's repetition. Values below 1 change nothing.
         int64_t dtstart = -1;
         int64_t until = -1;
 
@@ -63,7 +63,7 @@ public:
 
         static void Describe(TypeDescription<QuestActionSettings> type);
     };
-    // A number of 0 leaves what the sale has, and one below takes it out.
+    // For each number, 0 keeps the sale's value, and a negative number removes it.
     struct TemplateSaleSettings {
         struct CompletedTotals {
             int32_t allTotal = -1;
@@ -75,7 +75,7 @@ public:
             bool enabled = false;
             std::string triggerName;
             std::string subTriggerType{Tavro::TavroTrigger::SubTrigger::Types::SEQUENTIAL};
-            // Takes them out instead.
+            // Whether to remove the sales from the trigger instead of adding them.
             bool remove = false;
 
             bool Enabled() const override { return enabled; }
@@ -86,16 +86,16 @@ public:
 
         int64_t startTime = -1;
         int64_t endTime = -1;
-        // 0 with a new start and end: from the one to the other.
+        // The duration. With a new start and end, 0 stands for the time between them.
         int64_t runTime = -1;
-        // None leaves those of the sale; a single "-1" takes them out.
+        // An empty list keeps those of the sale; a single "-1" removes them.
         std::vector<std::string> expressions;
         CompletedTotals completedLimits;
         CompletedTotals completedCooldowns;
         int32_t maxTimerStarts = -1;
-        // "07-14", for names such as "a-b-c-d-e-07-13-h-i".
+        // The new date in the sale's name: "07-14" turns "a-b-c-d-e-07-13-h-i" into "a-b-c-d-e-07-14-h-i".
         std::string templateSaleDate;
-        // A JSON object that goes over the sale's data.
+        // A JSON object that is merged into the sale's data.
         Ref<Norvex::TextAsset> artSettingsJson;
         // A row for each day: "Active", "date", "ActionSuffix", "Art", "UnixStartTime" and "UnixEndTime".
         PexlarUtils::EnablableGSheetInfo gSheetDailyRotatingSchedule;
@@ -117,7 +117,7 @@ public:
     };
     using Schedule = Tavro::OrderedMap<DailyRotationScheduleEntry>;
 
-    // What became of a time.
+    // What was done to a time of the sale.
     enum class TimeFieldAction : int32_t { None, Set, Remove };
 
     ColumnHeaderInfo GetDataTableHeaderInfo() override;
@@ -135,15 +135,15 @@ public:
     std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) override;
     bool IsValidHousedAsset(const TavroResourcePtr &housedResource) override;
 
-    // None for actions of other types.
+    // The gem that an action starts.
     struct GemInfo {
         std::string eventId;
-        // None where it has no such object.
+        // Null if the action has no such object.
         Dictionary startCadence = nullptr;
     };
     static std::optional<GemInfo> TryGetGemInfo(const TavroAction &action);
     struct QuestInfo {
-        // The place of the text, in the action's template.
+        // Points to the text in the action's template.
         Value *questKey;
         Dictionary questData = nullptr;
     };
@@ -151,14 +151,14 @@ public:
     struct ResourceTypeInfo {
         std::string mainType;
         std::string subType;
-        // Part of a campaign.
+        // Whether the resource is part of a campaign.
         bool isCrm;
     };
     ResourceTypeInfo GetResourceTypeInfo(const TavroResource &resource) const;
 
-    // Its suffix also serves where no other one is given.
+    // How the clone's name differs. The suffix is also used for other texts whose settings have none.
     DataUpdateInfo nameUpdateInfo;
-    // Parts of names, in any letter case.
+    // Excludes a modification's actions with one of these texts in their names, in any letter case.
     std::vector<std::string> housedResourcesBlacklist;
     ABTestSettings abTestSettings;
     ModSettings modSettings;
@@ -168,7 +168,7 @@ public:
     std::vector<std::string> crmActionTypes{"gift",       "mapBadge", "prefabSale", "sale",
                                             "storefront", "webLink",  "xpromo",     "crmCustomAction"};
 
-    // By their dates, and by the names of the clones that they are for.
+    // The rows of the sheet, by date and by the clone's name.
     Schedule dailyRotationScheduleDict;
     Schedule actionNameToScheduleEntryDict;
 
@@ -183,23 +183,23 @@ private:
     std::string GetNameWithNewDate(const TavroAction &action, std::string_view date,
                                    const std::string &defaultNewName) const;
 
-    // The original keeps its template.
+    // Changes a copy of the template, as the original shares it.
     void AdjustAction(TavroAction &action) const;
     void AdjustGemEvent(const TavroAction &action, const GemInfo &gem) const;
     void AdjustTemplateSale(const TavroAction &action) const;
     void MergeArtSettingsJson(const Dictionary &inputs, const Norvex::TextAsset *artSettingsJson) const;
 
     ResultFuture Send(const std::shared_ptr<TavroResource> &clone, bool isUpdate);
-    // Once its actions are cloned, the modification gets them.
+    // Sends the modification with its cloned actions, once these are there.
     ResultFuture SendWithActions(const std::shared_ptr<TavroModification> &clone, bool isUpdate,
                                  const std::vector<ResultFuture> &actions, const LogParents &lines,
                                  const Norvex::LogOptions &ownLine);
     PexlarError ChangeTrigger(Tavro::TavroTrigger &trigger,
                               const std::vector<std::shared_ptr<TavroAction>> &crmActions) const;
 
-    // Where this run sends its clones.
+    // The manager that sends the clones of this run.
     std::shared_ptr<PexlarTavroManager> runManager;
-    // Of this run, by the originals' ids and the new names: several modifications may need the same one.
+    // This run's clones, by the originals' ids and the new names. Several modifications may need the same one.
     std::map<std::pair<std::string, std::string>, ResultFuture> clonedActions;
 };
 

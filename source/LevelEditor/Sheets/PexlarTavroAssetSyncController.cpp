@@ -109,7 +109,7 @@ void SyncView::OnSync() {
     if (!settings || !IsInteractable())
         return;
     const SyncInfos infos = ChosenInfos();
-    // What is confirmed is what was shown.
+    // Only the rows shown in this dialog are sent.
     LogPreviewResults(Confirm("Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?",
                               {this, [this, infos] { Sync(infos); }}),
                       infos);
@@ -131,7 +131,7 @@ void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Syn
             warn(Format("live in \"{0}\": players get this once it is approved again", Join("\", \"", info->liveIn)));
         for (const std::string &problem : info->leftOut)
             warn(problem);
-        // Those that come with it are there by then.
+        // Actions that the same sync creates don't count as missing.
         for (const std::string &action : GetMissingDependentAssets<TavroAction>(*info, Settings::COL_ACTION_NAMES)) {
             if (std::ranges::none_of(infos, [&](const Settings::SyncInfoPtr &each) {
                     return each->tavroResourceName == action && each->IsValid() &&

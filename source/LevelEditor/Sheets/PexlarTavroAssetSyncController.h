@@ -9,7 +9,7 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
-// Shows what a sheet makes of the live configuration, and does it: for the selected rows, or for all.
+// Previews the changes that a sheet makes to the live configuration, and sends them: for the selected rows, or for all.
 class PexlarTavroAssetSyncController final : public ToolInspector {
 public:
     static constexpr std::string_view NON_APPLICABLE = "N/A";
@@ -33,15 +33,15 @@ private:
     SyncInfos ChosenInfos() const;
     void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) const;
     void Sync(const SyncInfos &infos);
-    // Of all rows; what two of them miss is there twice.
+    // Returns the names in this column for which there is no resource, once for each row that has the name.
     template <typename Kind>
     std::vector<std::string> GetMissingDependentAssets(const Settings::SyncInfo &info, std::string_view column) const;
     Settings::LogAction LogHook();
 
     Ref<Norvex::PexlarDataTable> syncStatusDataTable;
 
-    // A copy of those that are edited: a run goes on whatever becomes of their file. The former one may just be telling
-    // that it is done.
+    // A copy of the edited settings, so that a run goes on whatever becomes of their file. The former copy is kept, as
+    // it may be calling back at this moment.
     std::shared_ptr<Settings> settings, formerSettings;
 };
 

@@ -23,7 +23,7 @@ std::string SyncSettings::CellOf(const Dictionary &row, std::string_view column)
     const Value *const cell = row ? row.Find(column) : nullptr;
     return cell && cell->IsText() ? std::string(cell->AsText()) : "";
 }
-// Keeps only this cell. The last row counts, but one that leaves it empty doesn't take back who is meant.
+// Keeps only this cell, from the last row that doesn't leave it empty.
 static void TakeCell(const Dictionary &row, std::string_view column, Dictionary &kept) {
     const Value *const cell = row.Find(column);
     if (cell && (!kept || !SyncSettings::CellOf(row, column).empty()))
@@ -362,12 +362,12 @@ Routine SyncSettings::CollectDesiredCohortsAndActions(const Tab *tab) {
         GiveUp(*tab, result);
         co_return;
     }
-    // The other tabs look for theirs at the same time.
+    // Added to the map, not assigned, as the other tabs look up their resources at the same time.
     for (const auto &[kind, resources] : *found)
         tavroResourceDependencyMap[kind].Set(resources);
 }
 
-// --- What is there already ---
+// --- Existing resources ---
 
 std::string SyncSettings::IdInLink(const std::string &stagingUrl, const std::string &productionUrl) const {
     const std::vector<std::string> ids =
@@ -407,8 +407,8 @@ Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
     if (ids.empty())
         co_return;
 
-    // What a row's own link leads to goes before a name: it gets the name that the sheet gives it now. The links of
-    // copied rows are still those of others.
+    // A row's own link wins over its name, so that the sheet can rename resources. Copied rows still have the links of
+    // their originals.
     const LookupOptions byId{.limit = int32_t(ids.size()), .useIdAsKey = true};
     const ResultFuture linked =
         manager->GetResources(*tab->resources(), Tavro::ParamsGet::ToSqlQueryFindByColumn(ids, "id"), byId);

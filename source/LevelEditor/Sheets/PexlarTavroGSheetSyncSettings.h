@@ -8,18 +8,18 @@
 
 namespace LevelEditor {
 
-// Keeps the live configuration as a spreadsheet says: of the rows of three tabs it makes actions, modifications and A/B
-// tests, new ones or changes to those that are there.
+// Updates the live configuration from a spreadsheet. The rows of three tabs become actions, modifications and A/B
+// tests, either new ones or changes to existing ones.
 //
-// 1. The rows of each tab that are marked as such are gathered by their names.
-// 2. What they name is looked up: cohorts, subcohorts and actions.
-// 3. Each finds the resource that it stands for, by its name or by the link in the sheet.
+// 1. The rows of each tab that are marked for the sync are gathered by name.
+// 2. The cohorts, subcohorts and actions that they name are looked up.
+// 3. Existing resources are looked up, by name or by the link in the sheet.
 // 4. New and changed resources are built, actions from templates that functions of the game fill.
 // 5. They are sent in batches, and the sheet gets their links and states.
 //
-// The view shows what comes of the first three steps. A lookup that fails ends the tab's part, before anything is
-// written. So does a tab that lacks a column, and a row isn't sent that names a segment which doesn't exist: what is
-// meant for a few must not reach everybody. The game derives from this, and says which columns its actions need.
+// The preview shows the result of the first three steps. Nothing of a tab is sent if a lookup fails or a column is
+// missing. A row isn't sent if it names a segment that doesn't exist: what is meant for a few must not reach everybody.
+// The game's subclass says which columns its actions need.
 class PexlarTavroGSheetSyncSettings : public PexlarCommonSettings, private RoutineOwner {
 public:
     static constexpr std::string_view COL_SYNC_TAVRO = "Sync Tavro";
@@ -33,7 +33,7 @@ public:
     static constexpr std::string_view COL_SUBCOHORT_NAME = "sub_cohort_name";
     static constexpr std::string_view COL_MOD_NAME = "mod_name";
     static constexpr std::string_view COL_PRIORITY = "priority";
-    // Names with commas between them, as in the next one.
+    // Both of these columns hold names with commas between them.
     static constexpr std::string_view COL_COHORT_NAMES = "cohort_names";
     static constexpr std::string_view COL_ACTION_NAMES = "action_names";
     static constexpr std::string_view COL_ABTEST_NAME = "ab_test_name";
@@ -41,33 +41,34 @@ public:
     static constexpr std::string_view COL_IDENTIFIER_MOD = "identifier_mod";
     static constexpr std::string_view COL_ANALYTICS_TEST_ID = "analytics_test_id";
     static constexpr std::string_view COL_VARIANT_NAME = "variant_name";
-    // "[0,49],[80,99]"
+    // Holds ranges such as "[0,49],[80,99]".
     static constexpr std::string_view COL_BUCKET_RANGE = "bucket_range";
     static constexpr std::string_view COL_BUCKET_DESCRIPTION = "description";
 
     // A released modification or test isn't changed any more.
     static constexpr std::string_view INVALID_SYNC_STATES[]{"Released", "Removed", "PendingRemove", "PendingRerelease"};
 
-    // All rows with one name. It is the same as another one of that name and class, so a choice finds its rows again
-    // when the sheet is read anew.
+    // All rows with one name. Two objects with the same name and class are equal, so a selection survives when the
+    // sheet is read again.
     struct SyncInfo {
         std::string tavroResourceName;
-        // By the names of the columns.
+        // The cells of each row, by the names of their columns.
         std::vector<Dictionary> rowData;
-        // None for a new one.
+        // Null if the resource is new.
         TavroResourcePtr existingTavroResource;
         // The links that stand in the sheet.
         std::string sourceUrlStaging;
         std::string sourceUrlProd;
-        // The first of its rows, counted from 1.
+        // The number of the resource's first row, counted from 1.
         int32_t gSheetRowIdx = -1;
-        // Its link and state get into the sheet.
+        // Whether the resource's link and state are written into the sheet.
         bool doGSheetUpdate = false;
-        // What its rows name and the service doesn't know. Without any segment it would be for everybody.
+        // Segments that the rows name and the service doesn't know. Sent without them, the resource would reach
+        // everybody.
         std::vector<std::string> missingSegments;
         // The names of live modifications and tests that the resource belongs to.
         std::vector<std::string> liveIn;
-        // What is wrong with its rows, and doesn't keep the rest from being sent.
+        // Problems in the resource's rows that don't keep the rest from being sent.
         std::vector<std::string> leftOut;
 
         virtual ~SyncInfo() = default;
@@ -75,17 +76,17 @@ public:
         virtual bool Equals(const SyncInfo &other) const;
         virtual size_t GetHashCode() const;
         virtual std::string ToString() const { return std::string(ClassName()); }
-        // Why it can't be sent; empty where it can.
+        // Why the resource can't be sent; empty if it can.
         virtual std::string Problem() const;
         bool IsValid() const { return Problem().empty(); }
         virtual void TakeRow(const Dictionary &row) {}
 
-        // None for actions, and for what isn't there yet.
+        // The state of the existing resource; null for actions and for new resources.
         std::optional<std::string> ResourceState() const;
     };
     struct ModSyncInfo : SyncInfo {
         int64_t priority = 0;
-        // With the cell that names the cohorts.
+        // Only has the cell that names the cohorts.
         Dictionary cohortData = nullptr;
         std::string state;
 
@@ -109,9 +110,9 @@ public:
         // The sub type of the rows.
         std::string templateProcessorType;
         std::string jsonData;
-        // With the cell that names the subcohort.
+        // Only has the cell that names the subcohort.
         Dictionary subcohortData = nullptr;
-        // Why its rows don't make an action.
+        // Why the rows don't make an action.
         std::string refusal;
 
         std::string_view ClassName() const override { return "ActionSyncInfo"; }
@@ -132,27 +133,27 @@ public:
 
     PexlarTavroGSheetSyncSettings() { ClearDataCache(); }
 
-    // The environment, and which tabs count.
+    // Hashes the environment, and which tabs are enabled.
     size_t GetHashCode() const override;
-    // None: names and sub types are all that actions have besides the usual columns.
+    // The game's columns for actions. Null if actions have only names and sub types besides the usual columns.
     virtual PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() { return nullptr; }
 
-    // Reads the sheet, and looks up what is there. Whatever is still going on ends.
+    // Reads the sheet and looks up existing resources. A run that is still going on ends.
     void PreprocessData(Action completed, LogAction log);
-    // The same, and then sends what was chosen; without a choice, everything.
+    // Does all that PreprocessData does, and then sends the chosen resources, or all without a choice.
     void SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action completed, LogAction log);
 
-    // By the names of their classes: actions, modifications, tests.
+    // The resources of the sheet, by the names of their classes: actions, modifications, tests.
     const Tavro::OrderedMap<SyncInfoMap> &SyncInfos() const { return syncInfoTypeMap; }
     void ClearDataCache();
 
-    // Empty where the row has no such column.
+    // The row's cell in this column; empty if there is none.
     static std::string CellOf(const Dictionary &row, std::string_view column);
 
-    // What the cell's names stand for.
+    // The resources that a cell names.
     struct DependentResources {
         std::vector<std::string> ids;
-        // The service has nothing of that name.
+        // Names for which the service has no resource.
         std::vector<std::string> missing;
     };
     template <typename Kind>
@@ -177,11 +178,11 @@ private:
         PexlarUtils::EnablableGSheetInfo PexlarTavroGSheetSyncSettings::*sheet;
         const ResourceKind *(*resources)();
         SyncInfoPtr (*makeInfo)();
-        // With the names of what must be there. The first has segments, and where it is empty everybody is meant.
+        // Columns that name other resources. The first is for segments; if its cell is empty, everybody is meant.
         std::vector<std::string_view> dependentColumns;
     };
     static const Tab actionsTab, modsTab, abTestsTab;
-    // The resource, and whether it is new; or none.
+    // The resource, or null if it can't be built, and whether it is new.
     using Built = std::pair<TavroResourcePtr, bool>;
     using Builder = std::function<Built(const SyncInfoPtr &info)>;
     using Batches = std::vector<std::vector<SyncInfoPtr>>;
@@ -190,7 +191,7 @@ private:
     bool SetupSchema();
     Routine Preprocess(Action completed);
     Routine Sync(Action completed);
-    // However a part of the run ends, the run goes on, and tells of its error.
+    // Runs a part and logs its error, so that the run goes on in any case.
     Routine Reported(Routine part);
     Routine PreprocessTabs();
     Routine SyncTabs();
@@ -209,10 +210,10 @@ private:
     Routine CollectDesiredCohortsAndActions(const Tab *tab);
     void MarkMissingSegments(const Tab &tab);
     Routine MarkExistingTavroResources(const Tab *tab);
-    // The name of the row that the links to the resource belong to: that with its name, or else the first that has one.
+    // The name of the row that a resource belongs to: the row with its name, or else the first that links to it.
     std::string RowOf(const Tab &tab, const TavroResource &resource) const;
     Routine MarkWhatIsLive();
-    // Nobody knows what is there, so nothing of this tab may be written.
+    // Called when a lookup has failed, so that nothing of this tab is written.
     void GiveUp(const Tab &tab, const PexlarError &result);
     std::string IdInLink(const std::string &stagingUrl, const std::string &productionUrl) const;
     std::string RecordedId(const SyncInfo &info) const { return IdInLink(info.sourceUrlStaging, info.sourceUrlProd); }
@@ -220,7 +221,7 @@ private:
     Routine SyncTavroActions();
     Routine SyncTavroMods();
     Routine SyncTavroABTests();
-    // Why what was chosen can't be sent as it was shown; empty where it can.
+    // Why a chosen resource has to wait for the next sync; empty if it can be sent.
     std::string ReasonToWait(const SyncInfoPtr &info) const;
     Routine DoSyncTavroResources(const Tab *tab, Builder build);
     Routine SyncTavroResourcePartitions(const Tab *tab, Batches batches, Builder build);
@@ -228,7 +229,7 @@ private:
 
     Built CreateOrUpdateTavroABTest(const ABTestSyncInfo &info);
     using Warn = std::function<void(const std::string &problem)>;
-    // Without the variants and ranges that it warns of.
+    // Warns of wrong variants and ranges, and leaves them out.
     Tavro::OrderedMap<TavroABTest::ABTestGroup> GroupsOf(const ABTestSyncInfo &info, const TavroABTest *test,
                                                          const Warn &warn) const;
     Built CreateOrUpdateTavroMod(const ModSyncInfo &info);
@@ -237,18 +238,18 @@ private:
     Tavro::Shared<Tavro::Template> CreateActionTemplateData(const std::shared_ptr<ActionSyncInfo> &info,
                                                             const ActionProcessor &processor,
                                                             const std::string &templateId, const LogAction &log);
-    // None where the log has been told why.
+    // Null if the action can't be built. Errors go to the log.
     Tavro::Shared<Tavro::Template> TemplateOf(const std::shared_ptr<ActionSyncInfo> &info, const LogAction &log);
-    // So that nothing looks as if it could be sent, and fails then.
+    // Builds all actions, so that the preview shows which ones can't be sent.
     void MarkRefusedActions();
     void MarkLeftOutGroups();
-    // A warning below what is being processed.
+    // Logs a warning below the line of what is being processed.
     void LogUnderLine(std::string_view message) const;
 
     static PexlarConfigTavro *tavroConfig();
 
     Tavro::OrderedMap<SyncInfoMap> syncInfoTypeMap;
-    // What the rows of all tabs name.
+    // The resources that the rows of all tabs name.
     ResourcesByKind tavroResourceDependencyMap;
     // How the tabs were read.
     std::map<const Tab *, PexlarUtils::GSheetKeyValueInfo> sheetInfos;

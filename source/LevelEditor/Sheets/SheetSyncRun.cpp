@@ -7,7 +7,7 @@
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "LevelEditor/Workbench/Sequences.h"
 
-// The second half of the synchronisation: what is built of the rows, and how it is sent.
+// The second half of the synchronisation: builds resources from the rows, and sends them.
 namespace LevelEditor {
 
 using Kelvane::CommonSdk::Data;
@@ -46,7 +46,7 @@ Routine SyncSettings::SyncTabs() {
         LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
         co_await Reported(SyncTavroActions());
     }
-    // Modifications and tests would lose the actions that aren't there yet.
+    // If actions are missing, modifications and tests would lose them.
     if (!hasGivenUp) {
         const Routine mods = StartRoutine(Reported(SyncTavroMods()));
         const Routine tests = StartRoutine(Reported(SyncTavroABTests()));
@@ -82,7 +82,7 @@ Routine SyncSettings::SyncTavroABTests() {
     DoGSheetUpdate(abTestsTab);
 }
 
-// Whether the sheet still has what was shown before somebody agreed.
+// Whether the sheet still has the rows that the user has confirmed.
 static bool HasSameRows(const SyncSettings::SyncInfo &shown, const SyncSettings::SyncInfo &now) {
     return std::ranges::equal(shown.rowData, now.rowData,
                               [](const Dictionary &a, const Dictionary &b) { return Value(a) == Value(b); });
@@ -175,7 +175,7 @@ Routine SyncSettings::SyncTavroResourcePartitions(const Tab *tab, Batches batche
         const bool isUnanswered = !sent.empty() && std::ranges::all_of(sent, [](const Sent &each) {
             return each.result->Value().errorType == PexlarError::ErrorType::TransportException;
         });
-        // Each batch may take minutes.
+        // Without an answer, each further batch might take minutes, so the others aren't sent.
         if (isUnanswered && number < batches.size()) {
             LogMessage("The service doesn't answer. What is left of " + std::string(tab->title) + " isn't sent.");
             hasGivenUp = true;
@@ -201,7 +201,7 @@ void SyncSettings::DoGSheetUpdate(const Tab &tab) {
         LogMessage("The sheet can't be updated: " + *problem);
 }
 
-// --- What is sent ---
+// --- Modifications and tests ---
 
 using WarnOfRange = std::function<void(std::string_view problem, const std::string &piece)>;
 static std::vector<Range> ParseBucketRanges(const std::string &text, const WarnOfRange &warn) {
@@ -289,7 +289,7 @@ SyncSettings::Built SyncSettings::CreateOrUpdateTavroMod(const ModSyncInfo &info
     return {mod, isNew};
 }
 
-// --- What actions say ---
+// --- Actions ---
 
 static void CheckChanges(const Dictionary &inputs, const std::function<void(const std::string &)> &note) {
     const Value *const deltas = inputs.Find("deltas");
@@ -378,7 +378,7 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
             log(called.ErrorMessage(), {});
             return nullptr;
         }
-        // What it can't fill in stays a placeholder.
+        // A placeholder is left if the function couldn't fill it in.
         if (const int32_t count = PexlarUtils::CountChars(*text, '%'); count > 0) {
             log(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()), {});
             return nullptr;

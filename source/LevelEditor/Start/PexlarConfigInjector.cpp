@@ -41,7 +41,7 @@ void PexlarConfigInjector::OnApplicationFocus(bool hasFocus) {
 }
 
 void PexlarConfigInjector::OnCreated() {
-    // The game loads scenes of its own.
+    // Otherwise this object would end when the game loads its scenes.
     Host()->SurviveSceneLoads();
     PexlarUtils::CacheProjectName();
     config->configInjector = this;
@@ -65,7 +65,7 @@ void PexlarConfigInjector::OnCreated() {
     if (SceneObject *const model = config->MainConfig()->uiSettings.notificationsTemplate.Get())
         config->notificationsManager =
             Instantiate(model, notificationParent.Get())->GetComponent<Norvex::NotificationsManager>();
-    // What stands outside ends with the game.
+    // Made below this object, as everything outside ends with the game.
     if (blockSnapshotTakerTemplate) {
         config->blockSnapshotTaker = Instantiate(blockSnapshotTakerTemplate, GetTransform());
         config->blockSnapshotTaker->CameraComponent()->SetBackgroundColor(
@@ -84,7 +84,7 @@ ProjectInspectorManager *PexlarConfigInjector::Tabs() const {
 
 void PexlarConfigInjector::OnStart() { FitToWindow(); }
 
-// A larger window shows more, not larger letters.
+// Adjusts the workbench to the window: a larger window shows more, not larger letters.
 void PexlarConfigInjector::OnUpdate() {
     if (ScreenArea::Window().Size() != windowSize)
         FitToWindow();
@@ -121,7 +121,7 @@ void PexlarConfigInjector::InitializeUserSettings() {
         if (part && part->userSettingsInfo.initializeSettings.IsValid())
             part->userSettingsInfo.initializeSettings.ExecuteStatic({});
     }
-    // From now on nobody takes older settings over any more.
+    // Marks that older settings have been taken over, so that this happens only once.
     constexpr std::string_view mark = AbstractUserSettingsDefinition::LEGACY_MIGRATED_KEY;
     if (!Preferences::Current().Has(mark))
         Preferences::Current().SetInt(mark, 1);
@@ -148,7 +148,7 @@ void PexlarConfigInjector::BindInspectors() {
 
 // --- The game ---
 
-// Both also when the game asks for it.
+// Start and stop are also called by the game itself.
 void PexlarConfigInjector::StartGame() {
     if (!isChangingGame)
         StartRoutine(RestartProjectContext());
@@ -183,12 +183,12 @@ Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<Roo
         rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
     if (rpContextTemplate) {
         boardServices.reset();
-        // Its view comes first: the game begins with the right screen.
+        // The view comes first, so that the game begins with the right screen size.
         if (gameContext)
             gameContext->Host()->SetActive(true);
         if (projectContextInstance) {
             co_await EndRunningGame();
-            // Its own content was unloaded with the rest.
+            // The template was unloaded with the rest of the game's content, so it is loaded again.
             if (!rpContextTemplate)
                 rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
         }
@@ -208,7 +208,7 @@ Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<Roo
 Routine PexlarConfigInjector::EndRunningGame() {
     const SceneObject *const own = GetTransform()->Root()->Host();
     SoftReset::EndObjects([own](const SceneObject &root) { return &root == own; });
-    // A turn of the board that is still under way must not go on without them.
+    // A board turn that is still under way must end before the services do.
     co_await WaitForEndOfFrame();
     Call(config->MainConfig()->rpcDefs.projectSpecificReset);
     launchCoordinatorInstance.reset();
@@ -216,7 +216,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
     co_await NextFrame();
     SoftReset::ResetStatics();
     WorkbenchLists::ForgetContent();
-    // It shows parts of files that have just been unloaded.
+    // The project's tree shows parts of files that have just been unloaded, so it is loaded again.
     if (ProjectInspectorManager *const tabs = Tabs())
         tabs->ForceReloadProjectHierarchy();
     // What has ended is freed over the next frames.

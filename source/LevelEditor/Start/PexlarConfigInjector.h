@@ -24,17 +24,17 @@ public:
 
     Routine RestartProjectContext(Action completeCb = {},
                                   Ref<Norvex::RootProjectContext> rpContextTemplate = {}) override;
-    // For buttons. While it is about to begin or end, they do nothing.
+    // Called by buttons. Both do nothing while the game is starting or ending.
     void StartGame();
     void StopGame();
-    // Starts it too, unless it runs behind the project.
+    // Brings the game to the front if it runs behind the project, and otherwise starts it again.
     void ShowGame();
     void SetGameBehind(bool isBehind) override;
     void ShowUserSettings();
     void FixupRootProjectContextTemplate() override;
-    // Every part of the configuration loads what the user has set about it.
+    // Lets every part of the configuration load its user settings.
     void InitializeUserSettings();
-    // The game has all its services.
+    // Called when the game has all its services.
     void Initialize();
 
     static void Describe(TypeDescription<PexlarConfigInjector> type);
@@ -43,13 +43,13 @@ protected:
     void OnCreated() override;
     void OnStart() override;
     void OnDestroyed() override;
-    // Others may have changed files meanwhile.
+    // Looks for files that others have changed.
     void OnApplicationFocus(bool hasFocus) override;
 
 private:
     void OnUpdate() override;
     void FitToWindow();
-    // True as long as this exists.
+    // Sets the flag as long as this object exists.
     struct Changing {
         explicit Changing(bool &flag) : flag(flag) { flag = true; }
         ~Changing() { flag = false; }
@@ -59,14 +59,14 @@ private:
     Routine CloseGame();
     Routine EndRunningGame();
     Routine PostProjectContextResolve(Action whenComplete);
-    // Waits for the routine that the hook gives.
+    // Calls the hook, and waits for the routine that it returns.
     Routine ExecuteAsRoutine(PexlarFuncRPC rpc);
     PexlarError Call(const PexlarFuncRPC &rpc);
     void BindInspectors();
     ProjectInspectorManager *Tabs() const;
     void TellOfFailedLaunch();
 
-    // Named without loading them: most starts of the workbench do without the game.
+    // These are loaded only for the game, as most starts of the workbench do without it.
     WeakReference projectContextTemplate;
     WeakReference projectContextModifiedTemplate;
     WeakReference launchCoordinator;
@@ -79,7 +79,7 @@ private:
     Ref<BlockSnapshotTaker> blockSnapshotTakerTemplate;
     Ref<EventSystem> gameContextEventSystem;
 
-    // For boards, as long as no game brings its own.
+    // The services for boards while no game runs.
     std::unique_ptr<MatchGame::BaseBoardServices> boardServices;
     Ref<Norvex::RootProjectContext> projectContextInstance;
     Owned<Norvex::ClientLaunchCoordinator> launchCoordinatorInstance;

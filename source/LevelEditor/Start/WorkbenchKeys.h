@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The keys that work anywhere in the workbench: "Play", "Turn" and "Settings" in the context "Workbench". It stands on
-// an object beside the canvas: what lies above that would lose its contexts to every dialog.
+// The keys that work anywhere in the workbench: "Play", "Turn" and "Settings" in the context "Workbench". Lies beside
+// the canvas, as dialogs switch off the contexts of the canvas and of objects above it.
 class WorkbenchKeys final : public Component {
 public:
     static constexpr std::string_view context = "Workbench";

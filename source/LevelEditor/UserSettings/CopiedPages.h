@@ -4,7 +4,8 @@
 
 namespace LevelEditor {
 
-// So many tabs for the strip. Those that it has stay, and each further one gets a copy of the first page.
+// Returns the given number of tabs for the strip. Existing tabs stay, and each further one gets a copy of the first
+// page.
 std::vector<Norvex::DesktopTabs::Tab> TabsWithPages(const Norvex::DesktopTabs &strip, size_t count,
                                                     SceneObject *firstPage);
 

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// The part of the user's settings that says which test devices this one belongs to.
+// The part of the user's settings that says which device group this device belongs to.
 namespace LevelEditor {
 
 using GroupPtr = std::shared_ptr<TavroDeviceGroup>;
@@ -74,7 +74,7 @@ void DialogUserSettings::ShowDeviceGroups(const PexlarError &listed) {
 
 void DialogUserSettings::ShowGroupResult(const PexlarError &result, std::string_view failure, std::string_view success,
                                          const std::string &group) const {
-    // There was none to leave, or none to join.
+    // There was no group to leave or to join, so there is nothing to tell.
     if (result.errorType == PexlarError::ErrorType::InvalidFilename)
         return;
     if (result.NoError())
@@ -103,7 +103,7 @@ void DialogUserSettings::OnChangeTavroDeviceGroup() {
         ShowGroupResult(result, "Device group removal failed: {0}",
                         "Device Identifier removed from Device group: ", left);
     });
-    // Whoever closes the dialog meanwhile has changed groups all the same.
+    // The group is left even if the user closes the dialog meanwhile.
     OfTheGame().RemoveIdentifierFromDeviceGroup(left)->Then([=](const PexlarError &result) {
         showLeft(result);
         OfTheGame().CreateDeviceGroup(joined)->Then([=](const PexlarError &created) {

@@ -25,7 +25,7 @@ using Norvex::DesktopTab;
 using Norvex::DesktopTabs;
 using Norvex::DialogSettings;
 
-// --- What applying shares ---
+// --- Applying: shared state ---
 
 namespace {
 
@@ -44,9 +44,9 @@ Signal<DialogUserSettings, const DialogUserSettings::Applied &> &DialogUserSetti
 bool &DialogUserSettings::UpdateCanvasScale() { return applying.Get().updatesCanvasScale; }
 bool &DialogUserSettings::FixupRootProjectContext() { return applying.Get().fixesRootProjectContext; }
 
-// --- Filling it ---
+// --- Filling the dialog ---
 
-// A key without a button does nothing.
+// The buttons that keys press. A key without a button does nothing.
 std::map<KeyCode, std::string> DialogUserSettings::Keys(bool areOn) {
     return {{KeyCode::Return, std::string(areOn ? DialogSettings::BUTTON_APPLY : "None")},
             {KeyCode::Escape, std::string(DialogSettings::BUTTON_CANCEL)}};
@@ -144,14 +144,14 @@ void DialogUserSettings::FillPrefsTabs() {
     dynamicPrefsTabs->SelectTab(before == tabs.end() ? 0 : int32_t(before - tabs.begin()));
 }
 
-// Whatever was hidden has no size yet.
+// Updates the page's list, which had no size while it was hidden.
 void DialogUserSettings::OnDynamicPrefsTabSelect(int32_t) {
     const DesktopTabs::Tab tab = dynamicPrefsTabs->SelectedTab();
     if (Norvex::DesktopList *const list = tab ? ListOn(tab->tabObject.Get()) : nullptr)
         list->UpdateItems();
 }
 
-// The first dialog that a user sees shows him what to begin with.
+// The first time, the dialog opens with the release notes.
 void DialogUserSettings::TryDoFtue() {
     UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
     if (!settings.doFTUE)
@@ -161,13 +161,13 @@ void DialogUserSettings::TryDoFtue() {
     settings.SaveSettings();
 }
 
-// --- Taking it over ---
+// --- Applying ---
 
 void DialogUserSettings::ShowMessage(std::string_view message, Norvex::InfoType logType) const {
     editorConfig->ShowNotifyAutohide(message, 3, Norvex::NotifySequence::None, logType);
 }
 
-// It becomes the name of a folder.
+// Takes over the user's id, if that can be the name of a folder. Returns whether the id has changed.
 bool DialogUserSettings::TakeUserId(UserSettingsDefinition &settings) const {
     const std::string typed(Trim(userId->Text()));
     if (ToLower(typed) == ToLower(settings.name))

@@ -24,27 +24,27 @@ namespace LevelEditor {
 class PexlarReleaseNotesManager;
 class UserSettingsDefinition;
 
-// What the dialog with the user's settings does: who he is, what he prefers, and the notes on each release. Every part
-// of the configuration may add a tab to the second page.
+// The dialog with the user's profile, his preferences and the release notes. Every part of the configuration may add a
+// tab to the preferences.
 class DialogUserSettings final : public Component {
 public:
     enum class ETabs : int32_t { UserProfile, Prefs, ReleaseNotes };
 
-    // Over the canvas, and filled. The notes shown first are those of the type, if there is one.
+    // Opens the dialog over the canvas. Its release notes begin with those on the given type.
     static DialogUserSettings *Open(Canvas *canvas, const AssetTypeInfo *releaseNotesOf = nullptr);
 
-    // At the end of each apply: whether the project's tree looks different now, and the settings before and after.
+    // What the user has applied: whether the project's tree looks different now, and the settings before and after.
     struct Applied {
         bool isChanged;
         const UserSettingsDefinition &before;
         const UserSettingsDefinition &after;
     };
     static Signal<DialogUserSettings, const Applied &> &OnAppliedSettings();
-    // Set while settings are applied, by whoever needs it afterwards.
+    // Requests that can be set while settings are applied. They are carried out at the end.
     static bool &UpdateCanvasScale();
     static bool &FixupRootProjectContext();
 
-    // Fills it.
+    // Fills the dialog.
     void init(PexlarConfig *config);
     // Takes everything over and saves it. True when the project's tree looks different now.
     bool ApplySettings();
@@ -71,7 +71,7 @@ private:
     void ShowMessage(std::string_view message, Norvex::InfoType logType = Norvex::InfoType::Normal) const;
     void FillRoles();
     void FillPrefsTabs();
-    // For answers that may come after the dialog has been closed.
+    // Wraps a callback for an answer that may come after the dialog has been closed: it does nothing then.
     template <typename F>
     auto IfShown(F answer) {
         return [self = Ref<DialogUserSettings>(this), answer](const PexlarError &result) {
@@ -84,7 +84,8 @@ private:
     void SetCurrentDeviceGroup(const std::string &name);
     void ShowGroupResult(const PexlarError &result, std::string_view failure, std::string_view success,
                          const std::string &group) const;
-    // Off while a request is on its way: then nobody can begin a second one, and the enter key applies nothing.
+    // Disables the buttons while a request is running: then nobody can begin a second one, and the enter key applies
+    // nothing.
     void SetTavroButtonsEnable(bool enabled = true);
     static std::map<KeyCode, std::string> Keys(bool areOn);
     bool TakeUserId(UserSettingsDefinition &settings) const;
@@ -94,21 +95,21 @@ private:
 
     Ref<TextField> userId;
     Ref<Toggle> onlyShowWorkspaceToggle;
-    // Each click switches one.
+    // Each click switches one role on or off.
     Ref<Norvex::ListViewIcons> userRoleList;
-    // Names those that there are; the field beside it takes any.
+    // Lists the existing groups. The field beside it takes any name.
     Ref<Norvex::ComboBox> deviceGroupNameCombo;
     Ref<TextField> deviceGroupInputField;
     Ref<Label> deviceGroupStatus;
     Ref<Button> deviceGroupRefreshButton;
     Ref<Button> deviceGroupClearMarkingsButton;
     Ref<Norvex::DesktopTabs> dynamicPrefsTabs;
-    // With a list of fields. Further tabs get copies.
+    // The page with a list of fields. Further tabs get copies of this page.
     Ref<SceneObject> firstPrefsPage;
     Ref<Norvex::DesktopTabs> settingsTabs;
 
     Ref<PexlarConfig> editorConfig;
-    // Beside the tabs of the second page, in their order.
+    // The settings of each tab of the preferences, in the same order.
     std::vector<const UserSettingsInfo *> prefs;
     bool dirtySettings = false;
     std::string currentDeviceGroupName;

@@ -23,7 +23,7 @@ void PexlarReleaseNotesManager::OnCreated() {
     releaseNotesTabs->OnTabSelect.Add(Delegate(this, &PexlarReleaseNotesManager::OnChangeReleaseNote));
     PexlarConfig::Instance()->onOpenUserSettingsDialog.Add(
         Delegate(this, &PexlarReleaseNotesManager::SetReleaseNodeTab));
-    // The dialog has opened on another page.
+    // The dialog opened on another page, so this one has missed the event.
     SetReleaseNodeTab();
 }
 
@@ -85,7 +85,7 @@ void PexlarReleaseNotesManager::UpdateUI() {
     releaseNotesTabs->SetTabObjects(std::move(tabs));
 }
 
-// An inspector's own notes go first here.
+// If the type has an inspector, the inspector's own notes are shown first.
 const TextAsset *PexlarReleaseNotesManager::FindFittingNote() const {
     const AssetTypeInfo *const type = AssetTypeOverride;
     const TextAsset *note = nullptr;
@@ -109,7 +109,7 @@ void PexlarReleaseNotesManager::OnChangeReleaseNote(int32_t tabIdx) {
     selectedTextArea = TextOn(releaseNotesTabs->TabObjects().at(size_t(tabIdx))->tabObject.Get());
 }
 
-// The words of a link are its address.
+// The address of the link with this number, which is the text between its tags.
 static std::string AddressOfLink(const std::string &text, int number) {
     size_t begin = 0;
     for (int i = 0; i <= number && begin != std::string::npos; ++i)
@@ -127,7 +127,7 @@ void PexlarReleaseNotesManager::OnPointerClick(PointerEvent &event) {
         Device::OpenAddress(AddressOfLink(selectedTextArea->Text(), link));
 }
 
-// --- Opening them: lower floors declare these two, and ask for them ---
+// --- Opening notes: functions that lower modules declare and call ---
 
 std::optional<std::string> AssetTypeInfo::GetReleaseNotesURL() const {
     const TextAsset *const notes = releaseNotes ? releaseNotes.Get() : NotesOfInspector(*this);

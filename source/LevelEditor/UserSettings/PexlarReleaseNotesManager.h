@@ -29,11 +29,11 @@ public:
 
     // Gathers all notes and shows them.
     void UpdateAll();
-    // The further texts take the places {0}, {1} ... of a pattern, or else follow the note.
+    // With format, the additional texts replace {0}, {1} ... in the note; otherwise they follow it.
     void SetData(const Norvex::TextAsset *noteAsset, std::span<const std::string> additionalText = {},
                  bool format = false);
     void UpdateUI();
-    // As it must be whenever the dialog opens.
+    // Selects the tab with the fitting notes whenever the dialog opens.
     void SetReleaseNodeTab();
     void OnChangeReleaseNote(int32_t tabIdx);
     void OnPointerClick(PointerEvent &event) override;
@@ -48,12 +48,12 @@ private:
     const Norvex::TextAsset *FindFittingNote() const;
 
     Ref<Norvex::DesktopTabs> releaseNotesTabs;
-    // With a text. Further tabs get copies.
+    // The page with a text. Further tabs get copies of this page.
     Ref<SceneObject> firstPage;
-    // Of the whole workbench.
+    // The notes on the whole workbench.
     Ref<Norvex::TextAsset> generalNotes;
 
-    // By the names of their assets, in the order in which they came.
+    // The notes by the names of their assets, in the order in which they were added.
     std::vector<std::pair<std::string, std::string>> releaseNotesDB;
     Ref<Label> selectedTextArea;
 };

@@ -34,10 +34,10 @@ constexpr std::string_view mouseScrollFlip = "Mouse Scroll Flip", startGame = "S
                            downloads = "%DOWNLOADS%", ttsVoice = "TTS Voice";
 }
 
-// Each field with what the configuration says about it.
+// Gives each field its tooltip from the configuration.
 class Form {
 public:
-    // Opens something that fills the field, and shows it then.
+    // Opens a dialog whose choice fills the field.
     using Picker = void (*)(const TextFieldPtr &field, const Ref<ListViewGenericData> &list);
 
     Form(const PexlarConfigMain &main, Ref<ListViewGenericData> list) : main(main), list(std::move(list)) {}
@@ -79,7 +79,7 @@ void Show(const TextFieldPtr &field, const Ref<ListViewGenericData> &list, std::
         list->UpdateItems();
 }
 
-// An asset in the user's own folder, by its path there.
+// Lets the user choose an asset in his own folder, and shows its path there.
 template <typename T>
 void PickFile(const TextFieldPtr &field, const Ref<ListViewGenericData> &list) {
     const std::optional<std::string> sandbox = PexlarUtils::CombineUserSandboxPath("");
@@ -104,7 +104,7 @@ void PickFolder(const TextFieldPtr &field, const Ref<ListViewGenericData> &list)
     Norvex::DesktopFileDialog::OpenFolder({.selected = selected, .onChosen = take}, *Canvas::Of(*list)->Root());
 }
 
-// A layout file is one that lies in the folder for them.
+// Returns "<None>", and the names of the layout files in the folder.
 std::vector<std::string> LayoutsIn(const std::string &folder) {
     std::vector<std::string> names{std::string(none)};
     std::error_code ignored;
@@ -139,7 +139,7 @@ void UserSettingsDefinition::InitializePrefsDialogUI(Ref<ListViewGenericData> da
 
 bool UserSettingsDefinition::ApplySettings(Ref<ListViewGenericData> dataListView) {
     UserSettingsDefinition &settings = Instance();
-    // Whether it was different.
+    // Returns whether the setting was different.
     const auto take = [](const FieldPtr &field, std::string_view label, auto &setting) {
         using T = std::remove_reference_t<decltype(setting)>;
         const auto *const typed = dynamic_cast<const GenericDataField<T> *>(field.get());
@@ -164,7 +164,7 @@ bool UserSettingsDefinition::ApplySettings(Ref<ListViewGenericData> dataListView
             hasNewLayout = true;
         }
     }
-    // Also when the files have the same names as before: their contents may be others.
+    // The files' contents may have changed even if their names are the same as before.
     PexlarConfig::Instance()->RaiseKeyMapSettingsChanged();
     PexlarConfig::Instance()->RaiseSearchSubRootsSettingsChanged();
     return hasNewLayout;

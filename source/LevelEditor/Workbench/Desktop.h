@@ -3,12 +3,12 @@
 #include <string>
 #include <string_view>
 
-// What the workbench asks of the computer that it runs on.
+// Functions of the computer's desktop that the workbench uses.
 namespace LevelEditor {
 
 class OpenInFileBrowser {
 public:
-    // Shows the folder, or that of the file.
+    // Shows the folder; for a file, the folder that it lies in.
     static void Open(const std::string &path);
 };
 
@@ -19,7 +19,7 @@ public:
 };
 
 namespace PexlarUtils {
-// Nothing speaks here, and nothing runs commands.
+// Both do nothing here.
 inline void TextToSpeech(std::string_view, std::string_view = {}) {}
 inline void RunCommand(std::string_view) {}
 }

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// Beside a button that opens a dialog.
+// Lies on the same object as a button, and opens a dialog when the button is clicked.
 class DialogButton final : public Component {
 public:
     void Open() {

@@ -22,7 +22,7 @@ Canvas *TopmostCanvas(const Transform *transform) {
 }
 
 DesktopDialog *ShowDialog(const DialogSettings &settings, const SceneObject *dialogTemplate) {
-    // All dialogs share one. Those below another dialog go on with their keys once it has closed.
+    // All dialogs share one manager. Its contexts stay on if another dialog lies below, which still needs them.
     PexlarHotKeyManager *const keys = settings.canvas ? GetHotKeyManager(settings.canvas->GetTransform()) : nullptr;
     if (keys && DesktopDialog::ModalCount() == 0)
         keys->ClearAllContexts();
@@ -43,7 +43,7 @@ DesktopDialog *ShowOKCancelDialog(const Transform *transform, std::string_view t
     settings.icon = icon || !Looks() ? icon : Looks()->warningIcon.Get();
     settings.focusButton = ok;
     settings.actions = {{ok, okAction}};
-    // An action that is left out only closes.
+    // A button without an action only closes the dialog.
     if (okAction || cancelAction)
         settings.actions.emplace_back(cancel, cancelAction);
     settings.keyboardButtonNameMapping = {{KeyCode::Return, ok}, {KeyCode::Escape, cancel}};

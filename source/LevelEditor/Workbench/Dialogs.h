@@ -13,13 +13,13 @@ class DesktopDialog;
 // The dialogs of the workbench.
 namespace LevelEditor::PexlarUtils {
 
-// The outermost canvas that holds it.
+// The outermost canvas that holds the object.
 Canvas *TopmostCanvas(const Transform *transform);
 
-// Without a template it is a plain question. The keys below it are silent from then on.
+// Opens a dialog, which is a plain question without a template. Switches off all key contexts below the dialog.
 Norvex::DesktopDialog *ShowDialog(const Norvex::DialogSettings &settings, const SceneObject *dialogTemplate = nullptr);
 
-// "Ok" and "Cancel", which also closes; without any action there is only "Ok".
+// Shows "Ok" and "Cancel", or only "Ok" without any action.
 Norvex::DesktopDialog *ShowOKCancelDialog(const Transform *transform, std::string_view title, std::string_view message,
                                           Norvex::DialogSettings::Action okAction = {},
                                           Norvex::DialogSettings::Action cancelAction = {},

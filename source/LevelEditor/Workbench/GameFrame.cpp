@@ -47,7 +47,7 @@ void GameFrame::SetBehind(bool behind) {
     if (behind == isBehind)
         return;
     isBehind = behind;
-    // The project covers it there.
+    // Behind the project, the game needs no room in the layout.
     GetComponent<LayoutElement>()->SetIgnoresLayout(behind);
     RectTransform &rect = *GetRectTransform();
     if (behind) {
@@ -85,7 +85,7 @@ void GameFrame::OnLateUpdate() { Fit(); }
 
 void GameFrame::Fit() {
     const UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
-    // It can also be chosen among the settings.
+    // The device can also be chosen in the user's settings.
     const std::shared_ptr<Norvex::IconListItem> &shown = devices->SelectedItem();
     if (!shown || shown->name != settings.deviceSimulatorType)
         devices->SetSelectedIndexWithoutNotify(devices->FindItem(settings.deviceSimulatorType));
@@ -101,12 +101,12 @@ void GameFrame::Fit() {
         return;
     const Vector2Int size = Math::RoundToInt(screen * scale);
     const Vector2Int corner = Math::RoundToInt(room.Center() - Vector2(size) / 2);
-    // Both are seen from the present screen.
+    // Room and corner are relative to the present screen area, so its origin is added to the new one.
     const Vector2 share(1 / room.width, 1 / room.height);
     const Vector2 min = (Vector2(corner) - room.Min()) * share;
     const Vector2 max = min + Vector2(size) * share;
     ScreenArea::Set(RectInt(corner + ScreenArea::Origin(), size));
-    // Without one, all of the screen is safe.
+    // Without a device, the whole screen is safe.
     const Rect safe = info ? isWide ? info->safeAreaLandscape : info->safeAreaPortrait : Rect();
     const Vector2 beyond = screen - safe.Max();
     Screen::SetUnsafeMargins(safe.height > 0 ? Vector4(safe.x, safe.y, beyond.x, beyond.y) * scale : Vector4());
@@ -122,7 +122,7 @@ void GameFrame::Fit() {
     spread(surroundings.at(3), {min.x, max.y}, {max.x, 1});
 }
 
-// --- Who hears what ---
+// --- Input ---
 
 bool GameFrame::IsGameAt(const Vector2 &point) const {
     if (!Rect(Vector2::Zero, Vector2(Screen::Size())).Contains(point))
@@ -132,7 +132,7 @@ bool GameFrame::IsGameAt(const Vector2 &point) const {
     return hits.empty() || hits.front().object->GetTransform()->Root() != GetTransform()->Root();
 }
 
-// Before anybody hears of the touch: what it closes must still lie over the game.
+// Called before the touch is handled: a list that it closes must still cover the game.
 void GameFrame::ShareInput() {
     if (!IsActiveAndEnabled())
         return;
@@ -142,7 +142,7 @@ void GameFrame::ShareInput() {
         hasKeys = hasPointer = IsGameAt(touch->position);
     else if (touches.empty())
         hasPointer = IsGameAt(Input::PointerPosition());
-    // A dialog of the workbench waits for an answer.
+    // No keys for the game while a dialog of the workbench is open.
     hasKeys = hasKeys && Norvex::DesktopDialog::ModalCount() == 0;
     focusMark->SetActive(hasKeys);
 }

@@ -11,15 +11,16 @@ class ComboBox;
 
 namespace LevelEditor {
 
-// The running game beside the workbench, on the screen of a device. The game takes that for the whole screen, and hears
-// only the touches that begin there and the keys that are typed after one of them.
+// The running game beside the workbench, on the screen of a device. The game takes this screen for the whole one. It
+// only gets touches that begin there, and the keys that are typed after such a touch.
 class GameFrame final : public RectComponent {
 public:
-    // Between upright and wide.
+    // Turns the device from portrait to landscape, or back.
     void Rotate();
     void ChooseDevice(const std::string &deviceName);
 
-    // Behind the project, for tools that only need what the game offers: it goes on, but nobody sees or touches it.
+    // Puts the game behind the project, for tools that only need what the game offers: the game goes on, but nobody
+    // sees or touches it.
     void SetBehind(bool behind);
     bool IsBehind() const { return isBehind; }
 
@@ -37,16 +38,16 @@ private:
     bool IsGameAt(const Vector2 &point) const;
     static InputShare::Part PartOf(const Component &component);
 
-    // Where the device may lie. Four parts of it cover what the game leaves free: left, right, below and above.
+    // The area for the device. Four surroundings cover what the game leaves free of it: left, right, below and above.
     Ref<RectTransform> place;
     std::vector<Ref<RectTransform>> surroundings;
-    // Around the screen.
+    // The frame around the screen.
     Ref<RectTransform> device;
-    // What stands over it.
+    // The bar above the device.
     Ref<SceneObject> bar;
     // Shown while the game has the keys.
     Ref<SceneObject> focusMark;
-    // Between the game and the rest, and only there while both are.
+    // Between the game and the project. Only shown while both are visible.
     Ref<SceneObject> splitter;
     Ref<Norvex::ComboBox> devices;
 

@@ -15,14 +15,14 @@ void AbstractHotKey::OnStart() {
         hotKeyManager->RegisterContextAction(hotKeyContext, {{.funcName = "HandleHotKey"}, this});
 }
 
-// One that has been taken out of its place has a successor there, whose keys these are by now.
+// If this object was taken out of its tool, the keys already belong to its successor there.
 void AbstractHotKey::OnDestroyed() {
     if (hotKeyManager)
         hotKeyManager->UnRegisterContextAction(hotKeyContext,
                                                PexlarUtils::GetHotKeyManager(GetTransform()) == hotKeyManager.Get());
 }
 
-// Only what the user can see and use.
+// Does nothing if the user can't see or use the widget.
 template <typename Widget>
 static void SelectByName(Widget *widget, const std::string &name) {
     const int index = widget && widget->IsActiveAndEnabled() ? widget->FindItem(name) : -1;
@@ -47,7 +47,7 @@ void ListViewHotkeys::OnStart() {
     TakeNeighbour(listViewIcons, *this);
 }
 void ListViewHotkeys::HandleHotKey(const std::string &actionData) {
-    // An earlier search may hide it.
+    // Ends a search that hides the item.
     auto *const list = dynamic_cast<Norvex::ListViewIconsWithFilter *>(listViewIcons.Get());
     const auto isMeant = [&](const auto &item) { return item->name == actionData; };
     if (list && list->IsActiveAndEnabled() && list->FindItem(actionData) < 0 &&

@@ -10,8 +10,8 @@ class ListViewIcons;
 
 namespace LevelEditor {
 
-// Stands beside a widget and chooses in it by keys: those of a context, whose texts are the names of its items. Whoever
-// owns the tool switches the context on.
+// Lies on the same object as a widget, and selects the widget's items by keys. The keys are those of a context, with
+// the items' names as texts. The tool switches the context on.
 class AbstractHotKey : public Component {
 public:
     // Called by the manager.
@@ -39,11 +39,11 @@ protected:
     void OnStart() override;
 
 private:
-    // Without one, that on the same object.
+    // If null, the combo box on the same object.
     Ref<Norvex::ComboBox> comboBox;
 };
 
-// For one with icons.
+// For a combo box with icons.
 class ComboIconHotkeys final : public ComboHotkeys {
 public:
     static void Describe(TypeDescription<ComboIconHotkeys> type);
@@ -59,7 +59,7 @@ protected:
     void OnStart() override;
 
 private:
-    // Without one, that on the same object.
+    // If null, the list on the same object.
     Ref<Norvex::ListViewIcons> listViewIcons;
 };
 

@@ -14,7 +14,7 @@ bool GetAnyKeyStillDown(std::span<const KeyCode> keys);
 bool HasInputFocus();
 // How far the wheel was turned: the other way round for users who have set it so.
 float GetScrollDelta(const Vector2 &scrollDelta, float divisor = 1);
-// Where the pointer was pressed on a picture of the board that another camera draws: what lies there on the board.
+// Finds what was pressed on a board that is shown as a picture, which boardCamera draws.
 bool IsBoardHit(const PointerEvent &data, const Camera *boardCamera, BoxCollider::Hit &hitInfo);
 
 }

@@ -43,7 +43,7 @@ std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool all
     return ids;
 }
 
-// -1 without one; none where it is too long.
+// The first number in the name; -1 if there is none, nullopt if it is too long.
 static std::optional<int32_t> FirstNumber(std::string_view name) {
     constexpr std::string_view digits = "0123456789";
     const size_t begin = name.find_first_of(digits);

@@ -11,32 +11,33 @@
 // Small help for tools that show and read numbers, times and names.
 namespace LevelEditor::PexlarUtils {
 
-// Whether it is a whole number of 32 bits.
+// Whether the text is a whole number of 32 bits.
 bool IsNumeric(std::string_view text);
 int32_t GenerateRandomSeed();
 
 constexpr bool IsEven(int32_t number) { return number % 2 == 0; }
-// From the one range into the other; what lies outside counts as its end.
+// Maps a number from one range to the other. Numbers outside count as the nearer end.
 constexpr float Interpolate(float val, float fromMin, float fromMax, float toMin, float toMax) {
     const float part = std::clamp((val - fromMin) / (fromMax - fromMin), 0.0f, 1.0f);
     return toMin + (toMax - toMin) * part;
 }
-// Within one turn. Angles before the start stay negative: -10 is -10.
+// Brings the angle within one turn. Angles before the start stay negative: -10 is -10.
 constexpr int32_t NormalizeAngleInt(int32_t angle, int32_t start = 0, int32_t end = 360) {
     return start == end ? angle : start + (angle - start) % (end - start);
 }
 
-// "2026/07/04 09:05:00"; without a time, now.
+// Returns a text such as "2026/07/04 09:05:00". Without a time, it is the present time.
 std::string GetRecurrenceDateStr(const std::optional<DateTime> &time = {});
-// "2026-07-04 09:05:00", or "N/A" for what never happened.
+// Returns a text such as "2026-07-04 09:05:00", or "N/A" for numbers below 1.
 std::string FormatEpochMilliseconds(int64_t milliseconds);
-// "1,234.50"
+// Returns a text such as "1,234.50".
 std::string FormatDecimalString(float number, int places = 4);
 
 int32_t CountChars(std::string_view text, char character);
-// Of a list of web addresses, their last parts, each once. A line that begins with "-" is left out.
+// Returns the last parts of the web addresses in the text, each once. Lines that begin with "-" are left out.
 std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool allowFileExtensions = false);
-// Below 0 where the first name comes first: by their first numbers, so that "lv9" stands before "lv10".
+// Compares two names by their first numbers, so that "lv9" stands before "lv10". The result is below 0 if name1 comes
+// first.
 int LevelNameComparer(std::string_view name1, std::string_view name2);
 
 }

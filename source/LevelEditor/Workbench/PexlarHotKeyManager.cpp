@@ -20,7 +20,7 @@ namespace LevelEditor {
 using Hostside::Input;
 using Definition = PexlarHotKeyMappingDefinition;
 
-// --- The map ---
+// --- Key map ---
 
 void PexlarHotKeyManager::Initialize(Definition *definition, bool modal) {
     baseMappingDefinition = definition;
@@ -39,7 +39,7 @@ void PexlarHotKeyManager::OnDestroyed() {
         config->OnKeyMapSettingsChanged.Remove(Delegate(this, &PexlarHotKeyManager::OnKeyMappingChanged));
 }
 
-// The same text gets another key.
+// A custom mapping gives the same text another key.
 static void MergeMappings(std::vector<Definition::MappingData> &mappings,
                           const std::vector<Definition::MappingData> &custom) {
     for (const Definition::MappingData &mapping : custom) {
@@ -144,7 +144,7 @@ static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData 
 bool PexlarHotKeyManager::MayListen() const {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
-    // Whoever types into an open list searches it, and a tab behind another one may still be at work.
+    // An open list takes the typed keys for its search. Tabs behind others may still be at work, but get no keys.
     return CanvasGroup::AllowInteraction(*this) && Norvex::DesktopDialog::ModalCount() == int(modalContext) &&
            !Norvex::DesktopPopup::IsAnyOpen() && !(selected && selected->GetComponent<TextField>());
 }
@@ -164,7 +164,7 @@ void PexlarHotKeyManager::HandleFocusedKeys() { HandleKeys(true); }
 void PexlarHotKeyManager::HandleKeys(bool areFocused) {
     if (activeContexts.empty() || !Input::AnyWentDown() || !MayListen())
         return;
-    // The actions may change all of this.
+    // Actions are called at the end, as they may change the contexts.
     std::vector<std::pair<Definition::ActionData, std::string>> calls;
     for (const std::string &name : activeContexts) {
         const ContextData &context = contextDB.at(name);

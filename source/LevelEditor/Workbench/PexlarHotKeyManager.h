@@ -31,20 +31,21 @@ public:
 
     void Initialize(Definition *definition, bool modal);
 
-    // In place of the context's earlier one.
+    // Replaces the context's earlier action.
     void RegisterContextAction(std::string_view contextName, Definition::ActionData actionData);
     void UnRegisterContextAction(std::string_view contextName, bool clearAction = true);
     void ActivateContext(std::string_view contextName);
     void DeactivateContext(std::string_view contextName);
-    // At once. The actions stay.
+    // Switches all contexts off at once. Their actions stay.
     void ClearAllContexts();
 
-    // For a widget that has the keyboard, in each frame: the keys that need it. Nobody else sees them then.
+    // Called in each frame by a widget with the keyboard focus. Handles the keys that need the focus, and nobody else
+    // gets these keys then.
     void HandleFocusedKeys();
 
-    // Takes the map anew, with what the user changes about it. Actions and contexts that are on stay so.
+    // Reads the key map again, with the user's changes. Actions stay, and so do active contexts.
     void OnKeyMappingChanged();
-    // None where the user has none, or it isn't found; then he is told.
+    // The user's own key map. Null if he has none, or if it isn't found, which he is told.
     static Ref<Definition> GetCustomKeyMappingDef();
 
     static void Describe(TypeDescription<PexlarHotKeyManager> type);
@@ -70,7 +71,7 @@ private:
 
 namespace PexlarUtils {
 
-// On the object or the nearest above it; none where there is none.
+// The manager on this object, or on the nearest object above it; null if there is none.
 PexlarHotKeyManager *GetHotKeyManager(const Transform *transform);
 
 }

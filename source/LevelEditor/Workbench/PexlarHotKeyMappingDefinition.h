@@ -32,17 +32,18 @@ public:
 
     struct KeyData {
         KeyCode keyCodeStart = KeyCode::None;
-        // Without a last one, the first is the only one.
+        // The last key of a range. None if there is only the first.
         KeyCode keyCodeEnd = KeyCode::None;
-        // It must be held; others may be too. None: no modifier may be held.
+        // The modifier that must be held; others may be held, too. With None, no modifier may be held.
         KeyModifier keyModifier = KeyModifier::None;
-        // Only where the tool's own picture has the keyboard, and there before the same key of anybody else.
+        // Only works while the tool's own picture has the keyboard focus, and then before the same key of any other
+        // tool.
         bool needsFocus = false;
 
         static void Describe(TypeDescription<KeyData> type);
     };
     struct MappingData {
-        // For the action. That of a range gets the place of the key in it instead, from "0" on.
+        // The text for the action. For a range of keys, it gets the index of the key instead, from "0" on.
         std::string param;
         KeyData keyInfo;
 
@@ -53,7 +54,7 @@ public:
         PexlarFuncRPC actionRPC;
         Ref<Object> objInstance;
 
-        // Whether there was anything to call.
+        // Calls the action. Returns whether there was anything to call.
         bool ExecuteAction(const std::string &param) const;
     };
     struct ContextData {
@@ -61,13 +62,14 @@ public:
         // For the user.
         std::string description;
         std::vector<MappingData> keyActionMappings;
-        // Only while the workbench runs.
+        // Set at run time, not saved.
         std::optional<ActionData> actionInfo;
 
         static void Describe(TypeDescription<ContextData> type);
     };
 
-    // Gives the object a manager of these keys. One for modal dialogs only listens while exactly one is shown.
+    // Gives the object a manager of these keys. A modal manager, for dialogs, only listens while exactly one dialog is
+    // shown.
     PexlarHotKeyManager *Create(SceneObject *attachTo, bool modal = false);
 
     std::vector<ContextData> mappingContexts;

@@ -13,7 +13,7 @@
 
 namespace LevelEditor::PexlarUtils {
 
-// None while no game runs.
+// Null while no game runs.
 static Animator *GameFlow() {
     const auto controller = Norvex::RootProjectContext::Instance()
                                 ? Norvex::Services::Container().ResolveOpt<Tarrowby::IGameController>()

@@ -18,7 +18,7 @@ void DestroyChildrenImmediate(Transform &parent) {
 }
 
 void SetChildrenActive(Transform &parent, bool isActive) {
-    // What wakes up may add others.
+    // Counts the children each time, as objects that become active may add others.
     for (int child = 0; child < parent.ChildCount(); ++child)
         parent.Child(child)->Host()->SetActive(isActive);
 }

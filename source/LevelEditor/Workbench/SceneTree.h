@@ -7,15 +7,15 @@
 // Help with the objects below another one.
 namespace LevelEditor::PexlarUtils {
 
-// They are gone from the parent at once, and end with the frame.
+// The children leave the parent at once, and end with the frame.
 void DestroyChildren(Transform &parent);
 void DestroyChildrenImmediate(Transform &parent);
 void SetChildrenActive(Transform &parent, bool isActive);
 
-// The first that is accepted, of all below it; a child comes before those inside it.
+// The first accepted object below the parent. A child comes before its own children.
 Transform *PexlarFindTransformRecursive(const Transform &parent,
                                         const std::function<bool(const Transform &transform)> &accepts);
-// Itself and all below it, in that order.
+// Adds the parent and then all objects below it.
 void CollectAllTransforms(Transform &parent, std::vector<Transform *> &list);
 
 }

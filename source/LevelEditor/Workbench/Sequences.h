@@ -10,7 +10,7 @@
 // Lists as texts, in parts, and in all their combinations.
 namespace LevelEditor::PexlarUtils {
 
-// "[1.50, 2.25]"; none is an empty text. The format is for floats, as ToText takes it.
+// Returns a text such as "[1.50, 2.25]"; an empty one for null. The format is only used for floats, as in ToText.
 template <typename T>
 std::string ArrayToString(const std::vector<T> *array, std::string_view formatStr = {}) {
     if (!array)
@@ -31,11 +31,11 @@ std::string ListToString(const std::vector<T> *list, std::string_view formatStr 
     return ArrayToString(list, formatStr);
 }
 
-// Something that is made while it is walked, each time anew.
+// A sequence whose elements are made each time it is iterated over.
 template <typename Next>
 class LazySequence {
 public:
-    // Gives the element of this number, counted from 0.
+    // The function returns the element with the given index.
     LazySequence(uint64_t count, Next next) : count(count), next(std::move(next)) {}
 
     class Iterator {
@@ -60,7 +60,7 @@ private:
     Next next;
 };
 
-// One element of each, the last changing fastest: (1, a), (1, b), (2, a), (2, b).
+// All ways to choose one element of each list, the last changing fastest: (1, a), (1, b), (2, a), (2, b).
 template <typename T>
 auto CartesianProduct(std::vector<std::vector<T>> sequences) {
     uint64_t count = 1;
@@ -74,7 +74,7 @@ auto CartesianProduct(std::vector<std::vector<T>> sequences) {
     });
 }
 
-// Every selection of the elements, from none to all of them. No more than 30.
+// Every selection of the elements, from none to all of them. There may be 30 elements at most.
 template <typename T>
 auto Combinations(std::vector<T> source) {
     if (source.size() > 30)
@@ -90,7 +90,8 @@ auto Combinations(std::vector<T> source) {
     });
 }
 
-// Batches of this size, the last of which may be shorter; or else so many groups, to which the items are dealt in turn.
+// Splits the list into batches of this size if isSizeGroupSize, else into this many groups, to which the items are
+// dealt in turn.
 template <typename T>
 std::vector<std::vector<T>> PartitionList(const std::vector<T> &source, int32_t size, bool isSizeGroupSize) {
     if (size < 1)
@@ -105,7 +106,7 @@ std::vector<std::vector<T>> PartitionList(const std::vector<T> &source, int32_t 
     return groups;
 }
 
-// None is an empty list. The items may be held by pointers.
+// The number of items that are enabled. Null counts as an empty list, and the items may be pointers.
 template <typename T>
 int32_t GetEnablableItemCount(const std::vector<T> *items) {
     if (!items)
@@ -118,7 +119,7 @@ int32_t GetEnablableItemCount(const std::vector<T> *items) {
     }));
 }
 
-// By the exact name of the member; another one is an ArgumentError.
+// Returns the enum's value with exactly this name. Throws an ArgumentError for any other text.
 template <typename E>
     requires std::is_enum_v<E>
 E ToEnum(std::string_view enumStr) {

@@ -44,7 +44,7 @@ public:
             Visit(*waiting[i]);
     }
 
-    // By files, without the names of their parts.
+    // The files that were reached, without the names of parts.
     std::set<std::string, std::less<>> reached;
 
 private:
@@ -52,7 +52,7 @@ private:
         try {
             WriteFields(Instance::Of(const_cast<Object &>(object)), *this);
         } catch (const Error &) {
-            // A component that only lives at run time has nothing to say.
+            // A component that only exists at run time has no fields to visit.
         }
     }
 
@@ -71,11 +71,11 @@ private:
         if (const std::string &identifier = asset.Identifier(); !identifier.empty())
             reached.insert(identifier.substr(0, identifier.find('#')));
         waiting.push_back(&asset);
-        // The objects of a template are no fields of it.
+        // The objects of a template are no fields of it, so they are visited here.
         if (const auto *const model = dynamic_cast<const Template *>(&asset); model && model->Root())
             Visit(*model->Root());
     }
-    // Live objects are visited by themselves.
+    // Only for objects of a template, which are in no scene.
     void ReachModel(const SceneObject *object) {
         if (!object || object->GetScene())
             return;
@@ -90,7 +90,7 @@ private:
     std::vector<const DataAsset *> waiting;
 };
 
-// Whole folders at a time, where nothing in them stays.
+// Unloads the folder, as a whole if nothing in it is to stay.
 void UnloadFolder(ContentLoader &content, const std::string &folder, const std::set<std::string, std::less<>> &kept) {
     const std::string begin = folder.empty() ? "" : folder + "/";
     const auto first = kept.lower_bound(begin);

@@ -7,11 +7,11 @@ namespace LevelEditor::PexlarUtils {
 
 using ButtonActions = std::vector<std::pair<std::string, Norvex::DialogSettings::Action>>;
 
-// The dialog for it, on the outermost canvas that holds the parent.
+// Opens the dialog for a template, on the outermost canvas above the parent.
 Norvex::DesktopDialog *ShowTemplateContainer(const Transform *parentTransform, const ButtonActions &buttonsActions,
                                              const std::string &title);
 
-// Shows a copy of the template in a dialog, and gives both. Without a title, it has the name of the template.
+// Shows a copy of the template in a dialog, and returns both. Without a title, the dialog has the name of the template.
 template <typename T>
 std::pair<Norvex::DesktopDialog *, T *> ShowTemplateDialog(const T *model, const Transform *parentTransform,
                                                            const ButtonActions &buttonsActions = {},

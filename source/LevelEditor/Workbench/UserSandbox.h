@@ -2,8 +2,8 @@
 
 namespace LevelEditor::PexlarUtils {
 
-// Gives the configuration in use the folder that the user has for himself, below its workspace. Nothing happens while
-// he has no name, or where there is one already.
+// Gives the configuration in use the folder that the user has for himself, below its workspace. Does nothing if the
+// user has no name, or if there is such a folder already.
 void TrySetupUserSandbox();
 
 }

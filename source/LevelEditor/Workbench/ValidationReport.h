@@ -19,11 +19,11 @@ public:
 
     bool IsOpen() const;
     void Say(std::string_view text) const;
-    // The findings stand below the asset's path. False where there is nothing to say of such an asset.
+    // Writes the findings below the asset's path. False if there is nothing to say, as for assets without checks.
     bool Check(DataAsset *asset, const std::string &path) const;
 
 private:
-    // The user has read enough.
+    // Set when the user closes the window.
     std::shared_ptr<bool> isClosed = std::make_shared<bool>(false);
     Ref<Norvex::PexlarConsoleLogger> console;
 };

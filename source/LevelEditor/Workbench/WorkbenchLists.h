@@ -7,12 +7,11 @@
 // The workbench's own lists, of asset types and of what can stand on a board, which others change while it is open.
 namespace LevelEditor::WorkbenchLists {
 
-// Trees, choosers and open dialogs know the entries by their addresses. Before a file is read anew, those that it has
-// are put aside, for whoever still has one.
+// Called before a file is read again. Keeps its entries alive, as trees, choosers and open dialogs point to them.
 void KeepEntries(std::string_view path);
-// What was made of the files is made anew, as when their assets have gone with the game.
+// Clears all that was made from the files, for instance when their assets were unloaded with the game.
 void ForgetContent();
-// False where none of these files configures the workbench. What was made of their former content is made anew.
+// Reads changed files of the workbench's configuration again. False if there are none among these.
 bool TakeOver(const PexlarAssetPostprocessor::Paths &changed);
 
 }

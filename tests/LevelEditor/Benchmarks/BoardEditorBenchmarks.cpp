@@ -75,7 +75,7 @@ struct BoardDesk {
     }
     void Frame() { FrameLoop::Current().Step(TimeSpan::FromMilliseconds(16)); }
 
-    // As a click does, or a part of a stroke.
+    // Places a block, as a click does or a part of a stroke.
     void Place(const char *block, const Vector2Int &cell, BoardDragState state = BoardDragState::None) {
         GridCellInfo &brush = inspector->Palette().Brush();
         brush.cellTypePlacement = GridCellInfo::ECellType::Block;
@@ -109,14 +109,14 @@ void Measure(benchmark::State &state, Step step) {
     state.counters["longestMs"] = longest * 1e3;
 }
 
-// At most 150 ms.
+// Opening a level should take at most 150 ms.
 void OpenLevel(benchmark::State &state) {
     BoardDesk desk;
     Measure(state, [&] { desk.Open(); });
 }
 BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
-// With its frame and the state for undo: at most 8 ms.
+// An edit should take at most 8 ms, with its frame and the state for undo.
 void EditBoard(benchmark::State &state) {
     BoardDesk desk;
     desk.Open();
@@ -129,7 +129,7 @@ void EditBoard(benchmark::State &state) {
 }
 BENCHMARK(EditBoard)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
-// At most 16 ms.
+// An undo or redo should take at most 16 ms.
 void UndoAndRedo(benchmark::State &state) {
     BoardDesk desk;
     desk.Open();

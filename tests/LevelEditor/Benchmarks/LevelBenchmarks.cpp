@@ -11,13 +11,13 @@
 
 #include <benchmark/benchmark.h>
 
-// What the board editor tells of whole levels.
+// Benchmarks for what the board editor finds out about whole levels.
 namespace LevelEditor {
 
 namespace {
 
-// Until so many games of level 57 are over, of the thousand that the editor plays: at most 300 ms for the first one,
-// and 3 s for all.
+// The time until so many games of level 57 are over, of the thousand that the editor plays. At most 300 ms for the
+// first one, and 3 s for all.
 void QuickWinRate(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>("levels/057");
@@ -29,7 +29,7 @@ void QuickWinRate(benchmark::State &state) {
 }
 BENCHMARK(QuickWinRate)->ArgName("games")->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// At most 3 s, with loading them.
+// All checks should take at most 3 s, including loading.
 void CheckAllLevels(benchmark::State &state) {
     for (auto _ : state) {
         const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();

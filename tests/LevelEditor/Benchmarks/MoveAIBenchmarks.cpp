@@ -33,7 +33,7 @@ SoakGameInit InitFor(int32_t number, Quality quality) {
     return init;
 }
 
-// Of all threads.
+// The processor time of all threads.
 double BusyTime() {
     timespec time;
     clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
@@ -79,7 +79,7 @@ void Moves(benchmark::State &state) {
         all.busySeconds += played.busySeconds;
     }
     state.counters["moves"] = all.moves / all.seconds;
-    // What it would be if nobody else used the machine.
+    // The moves per second if nobody else used the machine.
     state.counters["ofEachCore"] = all.moves / all.busySeconds;
 }
 BENCHMARK(Moves)->ArgName("threads")->Arg(1)->Arg(8)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);

@@ -35,7 +35,7 @@ struct EveryBoardTest : testing::Test {
         cell.cellTypePlacement = GridCellInfo::ECellType::Block;
         cell.gridPos = gridKey;
         cell.selectedBlockData->blockDefinition = Tarrowby::BlockNamed(block);
-        // As palettes write it.
+        // Palettes write a variant in this way.
         cell.selectedBlockData->variants = {{.displayFlag = 1, .hp = hp}};
         return cell;
     }
@@ -147,7 +147,7 @@ TEST_F(BoardModelEditorTest, WhateverComesAndGoesAtTheEdgeTheBoardIsFedFromThere
     const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
     EXPECT_EQ(resize({0, 1}, false), rows);
     EXPECT_EQ(resize({0, -1}, false), rows);
-    // From below too.
+    // This board is fed from below.
     Open("073");
     EXPECT_EQ(resize({0, -1}, true).back(), "NNJNJNN");
     EXPECT_EQ(resize({0, 1}, false).front(), "__UUU__");
@@ -158,7 +158,7 @@ TEST_F(BoardModelEditorTest, WhateverComesAndGoesAtTheEdgeTheBoardIsFedFromThere
     EXPECT_EQ(resize({1, 1}, false).front(), "vvvvnnnnn");
     EXPECT_EQ(editor->Store().tileRows.back(), "....uuuuu");
     EXPECT_EQ(resize({0, -1}, true).back(), "....uuuuu");
-    // Corners that are cut off don't go on beside the board.
+    // Corners that are cut off aren't continued in new columns.
     Open("057");
     EXPECT_EQ(resize({1, 0}, true).front(), "v__vvvv__");
     // A row that is fed from its left.

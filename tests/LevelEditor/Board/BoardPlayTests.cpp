@@ -56,7 +56,7 @@ struct BoardPlayTest : FrozenLevels, StageTest {
             Step();
         ASSERT_EQ(Played().ResolveCount(), 0);
     }
-    // The same one on the same board.
+    // Always begins the same cascade on the same board.
     void BeginCascade() {
         SimplePlayer player(SimplePlayer::Greedy, seed);
         StepUntilRest();
@@ -172,7 +172,7 @@ TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
 }
 
-// Also with what some of them bring along.
+// Some blocks bring assets along, which must go with them.
 TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
     const auto describe = [&] {
         std::string parts = DescribeBoard(editor->editorBoardController()->Board());
@@ -194,7 +194,7 @@ TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
     }
 }
 
-// A goal may ask for all that there are.
+// A goal may ask for all blocks on the board.
 TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;

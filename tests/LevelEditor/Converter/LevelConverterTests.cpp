@@ -47,7 +47,7 @@ protected:
     void Write(const std::string &level, std::string_view text) const {
         WriteFile(downloads + "/levels/" + level, text);
     }
-    // Gives what the console says.
+    // Returns the text of the console.
     std::string Convert(int framesToStop = 200) {
         auto &converter = Make<LevelConverterInspectorController>(
             R"({"template": "pexlar/tools/converter/Converter", "sizeDelta": [900, 600]})");
@@ -92,7 +92,7 @@ TEST_F(LevelConverterTest, BlocksAreRenamedWhereverTheirLettersAreExplained) {
             "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Egg",
                 "variants": [{"variantDefinition": "blocks/Egg#Big"}]}}, "layers": [["E.", "12"]]}}})"));
     EXPECT_THAT(Convert(), HasSubstr("\"Egg\" is mapped twice; the first time counts"));
-    // The crate of one layer is a jar of one, which has a letter already.
+    // A crate with one layer becomes a jar with one, which already has a letter.
     EXPECT_EQ(NewText("7.json"), Printed(R"({"boardDefinition": "Rules", "definitions": ["Legend", "Others"],
         "blockGoalSet": {"goals": [{"blockDetector": "goals/Egg", "count": 2}]},
         "boardModel": {
@@ -132,7 +132,7 @@ TEST_F(LevelConverterTest, AStoppedRunEndsAfterTheLevelThatItIsAt) {
     EXPECT_THAT(Convert(2), HasSubstr("Stopped conversion!"));
     EXPECT_TRUE(Has("1.json"));
     EXPECT_FALSE(Has("6.json"));
-    // The next one begins anew.
+    // The next conversion starts from the beginning.
     settings->cycleAll = false;
     settings->outputDirectory = "%DOWNLOADS%/single";
     EXPECT_THAT(Convert(), HasSubstr("Completed Save/Refresh.."));

@@ -45,7 +45,7 @@ struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
         tester->OnSearchStringChanged(levels);
         tester->OnStartSoakTest();
     }
-    // The second column.
+    // The second column of the summary.
     std::vector<std::string> Results() const {
         std::vector<std::string> results;
         for (const std::string &line : Split(tester->Summary(), '\n')) {
@@ -97,7 +97,7 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
     EXPECT_EQ(LevelsOf("(lv1"), std::vector<std::string>());
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Soak Test had invalid search string!")));
 
-    // Without a mapping, all are those on the device.
+    // Without a mapping, "All" means the levels on the device.
     tester->CurrentSoakTest()->tryLevelMapping = false;
     EXPECT_EQ(LevelsOf("All"), std::vector<std::string>{"001"});
     EXPECT_GT(runner->LastLevelWhenPlayingAll, LevelNumbers().size()) << "Variants count too";
@@ -127,7 +127,7 @@ TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
     EXPECT_THAT(tester->Summary(), HasSubstr("300\t300\tError Loading!\n"));
     TakeErrors();
 
-    // All, with no more than two in the list.
+    // Plays all levels, with no more than two in the list at a time.
     tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 1;
     Start(SoakType::BlindTestLoad, "");
     size_t longest = 0;
@@ -156,7 +156,7 @@ TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
         }
     }
 
-    // The gate closes.
+    // The debug tools are locked during the test.
     Start(SoakType::BlindPlay, "lv2");
     Step(5);
     tester->Host()->SetActive(false);
@@ -166,7 +166,7 @@ TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
 
 TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     auto *const mapping = Norvex::Services::Config()->Get<Tarrowby::LevelMappingConfig>();
-    // Of the next ones, not all may be there yet.
+    // Some levels of the next episodes may not exist yet.
     Norvex::Services::Config()->Get<Tarrowby::GameConfig>()->SetMaxEpisodes(8);
     mapping->DefaultProgression = {{"1", "lv57d"}, {"2", "levels/none"}};
     mapping->RainbowRunProgression = {
@@ -188,7 +188,7 @@ TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     EXPECT_THAT(tester->Summary(), HasSubstr("Default Progression\tdp105\tlevels/105\tFOUND"));
     TakeErrors();
 
-    // The game plays another level there.
+    // The game plays level 10 instead of level 3.
     mapping->DefaultProgression = {{"3", "levels/010"}};
     Start(SoakType::BlindTestLoad, "lv3|lv4");
     StepUntil(SoakStatus::Summarize);

@@ -110,7 +110,7 @@ TEST_F(EconomyReports, TheComparisonNamesEachCellThatDiffers) {
                                                                  ",rira_drinks,x.1_99,$1.99,100\n"
                                                                  ",rira_drinks,x.3_99,$3.99,\n");
     const std::string report = Report(ReportType::CompareTavroToPmData);
-    // They share that action.
+    // Both sales share the action.
     EXPECT_THAT(report, AllOf(HasSubstr("Sale\tN/A\tdb_gold\t"), HasSubstr("Again\tN/A\tdb_gold\t")));
     EXPECT_THAT(report, HasSubstr("\tA\tCoins\t500\t400\n"));
     EXPECT_THAT(report, HasSubstr("Sale\tN/A\trira_drinks\t\tx.1_99\tNo Diffs Found\n"));

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using Rows = std::vector<Dictionary>;
 
-// What the function makes of a template.
+// Returns the template as the function has filled it in.
 template <typename Function>
 std::string Fill(Function function, Rows rows, std::string text, std::string jsonData = "",
                  PexlarTavroGSheetSyncSettings *settings = nullptr, std::vector<std::string> *lines = nullptr) {

@@ -104,7 +104,7 @@ TEST_F(LevelFamilyTest, TheLimitHoldsAndAFailureLeavesNothingHalfMade) {
     ConfigOfLevel()->rotate90 = true;
     EXPECT_EQ(Generate().size(), 6u);
     Board().abstractsLevelsSettings.maxGeneratedLevels = 500;
-    // Without its inspector it goes no further, and the level with the placeholders is gone too.
+    // The generator stops with its inspector, and removes the level with the placeholders.
     Database::MoveAssetToTrash("content/pexlar/families/Pantry_generated");
     const auto level = Database::LoadAssetAtPath<AbstractLevelDefinition>("content/pexlar/families/Pantry.json");
     SceneObject *const host = SceneObject::New("Generator");

@@ -40,8 +40,8 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
         GanLevelGenerator::Carve(*state, *PictureOf(rows), *config);
         return state->boardModel;
     };
-    // A column goes at the left, and the highest row. Spawners come to the highest cells, and cells beside the picture
-    // stay.
+    // The column at the left and the highest row are cut off. Spawners go into the highest cells, and cells beside the
+    // picture stay.
     const StoredBoard &cut = carve({"#######", "#ooo#oo", "#oooooo", "#o.oooo", "#oooooo", "#oooooo", "#oooooo"});
     EXPECT_THAT(cut.tileRows, ElementsAre("vvv_vv", "...v..", "......", "......", "......", "......"));
     EXPECT_EQ(cut.layers[1][0], "sss.sb");
@@ -53,7 +53,7 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
                                              ".........", ".........", ".........", "_......._"));
     EXPECT_EQ(larger.layers[1][0], "....s....");
     EXPECT_EQ(larger.layers[1][1], "ssssssbbb");
-    // Below the smallest size it stays as large as it was.
+    // A board that would get too small keeps its size.
     const StoredBoard &empty = carve(std::vector<std::string>(7, "#######"));
     EXPECT_THAT(empty.tileRows, testing::Each("_______"));
 }

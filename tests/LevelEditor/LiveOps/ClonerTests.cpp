@@ -16,7 +16,7 @@ namespace {
 using testing::HasSubstr;
 using TemplateSale = WendalTavroResourceClonerSettings::TemplateSaleSettings;
 
-// Clones "a" under three names, one of them twice, "b" not at all, and nothing else.
+// Clones "a" under several names, with a double, a broken and an empty one, and nothing else.
 class TestCloner final : public PexlarTavroResourceClonerSettings {
 public:
     std::vector<std::string> sales;
@@ -130,7 +130,7 @@ TEST_F(ClonerTest, ClonedEventsAndSalesGetTheirNewTimes) {
     const auto art = CreateAsset<Norvex::TextAsset>();
     art->SetLines({R"({"banner": {"colour": "red", "size": null}, "steps": [3]})"});
     sale.artSettingsJson = art.get();
-    // The inputs of the clone.
+    // Clones an action, and returns the inputs of the clone.
     const auto clone = [&](const char *type, const std::string &inputs) {
         const auto content = Tavro::Template::Create("raw", Json::Parse(inputs).AsDictionary());
         const auto original = TavroAction::Create("tarrowby", "a", type, content, {});

@@ -105,7 +105,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(progress, Contains("Config fingerprint updated"));
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
 
-    // One that the device doesn't get leaves its fingerprint as it was.
+    // A modification that the device doesn't get leaves its fingerprint as it was.
     const auto draft = TavroModification::Create("tarrowby", "E", "Setup");
     draft->Cohorts = std::vector<std::string>{"nobody"};
     EXPECT_TRUE(
@@ -118,7 +118,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
-    // What was skipped may be ready by now.
+    // The same marking is sent again, as what was skipped may be ready by now.
     EXPECT_EQ(update(), 7);
 }
 
@@ -175,7 +175,7 @@ TEST_F(ManagerTest, WithoutAKeyThatWorksNothingIsWritten) {
     EXPECT_THAT(backend.Requests("POST /administration"), IsEmpty());
     TakeErrors();
 
-    // Nobody has to prepare the environment for a tool.
+    // The manager prepares the environment by itself.
     PexlarTavroManager::SetEndpointInfo(EnvironmentType::Production, std::nullopt);
     EXPECT_TRUE(Await(manager->DoResourceOp(ResourceOp::Create, mod)).NoError());
 }
@@ -246,7 +246,7 @@ TEST_F(ManagerTest, ADeviceGroupIsMadeOnceAndOnlyThenChanged) {
     };
     EXPECT_FALSE(group(Await(manager->GetDeviceGroup("Mo's"))));
     EXPECT_THAT(TextOf(Await(manager->GetAPIDeviceGroups())), StartsWith("(GetAPIDeviceGroups) "));
-    // Whoever can't be asked might have one.
+    // No group is made if the service can't say whether there is one.
     backend.AddFault("GET /administration/production/deviceGroups", Fault::Status(500));
     EXPECT_FALSE(Await(manager->CreateDeviceGroup("Mo's", phone)).NoError());
     EXPECT_THAT(backend.Requests("POST /administration/production/deviceGroups"), IsEmpty());
@@ -282,7 +282,7 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
-    // What is left out now may be there the next time, and the group has lost what was marked before.
+    // Always sent: what is left out now may be there the next time, and the group has lost what was marked before.
     const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
     setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
     Create(setup);

@@ -43,7 +43,7 @@ struct MoveAITest : testing::Test {
         settings->defaultAiQuality = MoveAISettings::AIQuality::High;
     }
 
-    // From the top down, with the letters of the game's levels. Nothing new comes.
+    // Lays the board out from the top down, with the letters of the game's levels. Nothing new comes.
     void Lay(const std::vector<std::string> &pieces, const std::string &goal, int32_t count,
              const std::vector<std::string> &baskets = {}) {
         state = CopyOf(*Load<AbstractLevelDefinition>("levels/015")->ActiveBoardState());
@@ -87,7 +87,7 @@ TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
     EXPECT_THAT(qualities[0].qualityValues, testing::ElementsAre(12, 120, 0, 0, 0));
     EXPECT_EQ(DescribeBoard(board->Board()), before);
 
-    // With more to collect the hit counts towards that.
+    // If more crates are asked for, a hit counts towards the goal.
     Lay({"112", "ssb", "pls"}, "Crate", 3);
     EXPECT_THAT(Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues,
                 testing::ElementsAre(8, FloatEq(2 * (3 + 3 + 0.75F * 3)), 0, 0, 0));
@@ -99,7 +99,7 @@ TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
     EXPECT_EQ(Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues, listed);
 }
 
-// All that move a special are tried, and some of the others.
+// All moves of a special are tried, and some of the others.
 TEST_F(MoveAITest, TriesFewerMovesWhereItShould) {
     settings->boardElementTargets = {{.targetDefinition = Tarrowby::BlockNamed("Crate")}};
     settings->createdBreakerQuality = {{.targetDefinition = Tarrowby::BlockNamed("Bomb")}};
@@ -114,7 +114,7 @@ TEST_F(MoveAITest, TriesFewerMovesWhereItShould) {
     for (const int32_t x : {1, 2})
         EXPECT_THAT(qualities,
                     Contains(testing::Field(&MoveAI::MoveQualityInfo::move, DualVector2{{x, 1}, {x + 1, 1}})));
-    // None is worth anything, so the first one is taken.
+    // No move is worth anything, so the first one is taken.
     EXPECT_EQ(best, qualities[0].move);
 }
 

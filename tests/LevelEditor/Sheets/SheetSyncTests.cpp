@@ -71,7 +71,7 @@ protected:
         Write(tab, Foundation::Replace(ReadFile(FileOf(tab)), before, after));
     }
 
-    // Gives what was told.
+    // Returns the messages for the user.
     std::vector<std::string> Sync(std::optional<Settings::SyncInfoSet> chosen = std::nullopt) {
         std::vector<std::string> lines;
         bool isOver = false;
@@ -83,7 +83,7 @@ protected:
         EXPECT_TRUE(isOver);
         return lines;
     }
-    // What the preview has of that name.
+    // The resources with this name in the preview.
     Settings::SyncInfoSet Shown(const std::string &name) {
         bool isOver = false;
         settings->PreprocessData([&] { isOver = true; }, [](auto, const auto &) {});
@@ -138,7 +138,7 @@ TEST_F(SheetSyncTest, RowsBecomeResourcesAndThenChangeThem) {
     EXPECT_THAT(*tests[0]->Groups->Find("B")->Actions, ElementsAre(*actions[0]->Id));
     EXPECT_THAT(ReadFile(FileOf("Mods")), HasSubstr("/" + *mods[0]->Id + ",Setup,5"));
 
-    // The sheet's link tells which one has got another name.
+    // The link in the sheet tells which resource has a new name.
     Replace("Mods", "Map,", "Great map,");
     Replace("Actions", ",9\n", ",10\n");
     Sync();
@@ -152,7 +152,7 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     Sync(Settings::SyncInfoSet());
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     const Settings::SyncInfoSet map = Shown("Map");
-    // Whoever looks for a fault sees what the client libraries say, also where the service is ready.
+    // The log level also counts for the client libraries, even if the service is ready already.
     settings->logLevel = Kelvane::CommonSdk::LogLevel::Debug;
     Sync(map);
     EXPECT_EQ(Kelvane::CommonSdk::LoggerManager::Instance().DefaultLogLevel(), settings->logLevel);
@@ -160,7 +160,7 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
 
-// Nobody has confirmed what a colleague writes while the preview is open. A modification doesn't go without its action.
+// Changes that a colleague makes while the preview is open aren't confirmed. A modification waits for its action.
 TEST_F(SheetSyncTest, ARowThatHasChangedSinceThePreviewWaits) {
     const auto shown = [&] {
         Settings::SyncInfoSet both = Shown("Islands");
@@ -192,7 +192,7 @@ TEST_F(SheetSyncTest, SlipsInTheSheetAreNotSent) {
     EXPECT_THAT(Sync(), Contains("Failed to create/update TavroModification: New map (no segment \"Newcommers\")"));
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 
-    // The last column is pushed out of what is read.
+    // The last column is pushed out of the range that is read.
     Replace("Mods", "priority,cohort_names,", "priority,cohort_names,a,b,c,");
     Replace("Mods", "5,,\"", "5,,,,,\"");
     EXPECT_THAT(Sync(), Contains("Mods aren't sent: content/pexlar/sheets/plans/Mods.csv has no column "
@@ -221,7 +221,7 @@ TEST_F(SheetSyncTest, ACopiedRowMakesSomethingNew) {
             idsByName[*mod->Name] = *mod->Id;
         return idsByName;
     };
-    // The copy stands above, and only it is to be synced.
+    // The copied row stands above the original, and only the copy is marked for the sync.
     Write("Mods", Foundation::Replace(sheet, original,
                                       "Copy" + original.substr(3) + Foundation::Replace(original, "TRUE", "FALSE")));
     Sync();

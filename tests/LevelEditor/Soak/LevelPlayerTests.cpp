@@ -94,7 +94,7 @@ TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
     EXPECT_THAT(std::exchange(SlowTuning::On(), {}), testing::ElementsAre("colours"));
     const auto waiting = std::exchange(SlowTuning::Waiting(), {});
     ASSERT_EQ(waiting.size(), player->ValidTuningAdapterTypes().size());
-    // Twice counts once.
+    // Calling back twice counts once.
     for (size_t i = 0; i + 1 < waiting.size(); ++i) {
         waiting[i]({});
         waiting[i]({});
@@ -105,7 +105,7 @@ TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
     EXPECT_EQ(player->ControllerState(), EControllerState::Startup);
 }
 
-// Who runs a session waits for each of its games.
+// A session waits for the end of each of its games.
 TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
     const Owned<Tarrowby::LevelDefinition> empty = CreateAsset<Tarrowby::LevelDefinition>("Empty");
     for (const SessionType type : {SessionType::Standard, SessionType::TestLoadOnly, SessionType::ValidateOnly,
@@ -123,7 +123,7 @@ TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
     }
 }
 
-// What the game makes of a level depends on how far the player is. He may play on meanwhile.
+// A level is set up for the player's progress, which is changed only for that moment: he may play on.
 TEST_F(LevelPlayerTest, TakesThePlayerAlongOnlyToSetUp) {
     auto &hook = workbench->GetConfig<PexlarConfigSoakTester>()->rpcDefs.validateSimulator;
     auto &known = workbench->MainConfig()->namespaces.namespaceList;

@@ -26,7 +26,7 @@ struct EndlessPower {
 };
 DESCRIBED_TYPE(EndlessPower, "Tests.EndlessPower")
 
-// The whole game, with a player who needs nobody.
+// The whole game, played automatically.
 struct LiveGameTest : Tarrowby::GameTest {
     LiveGameTest() {
         PexlarConfig::SetInstance(workbench.Get());
@@ -83,7 +83,7 @@ using enum EControllerState;
 }
 
 TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
-    // Few moves are enough with the colours of this one.
+    // The scenario with extra moves needs the level's own colours, as the others make it too easy.
     const SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = false},
         otherColors{.useRuntimeColorGenerator = true};
     SessionScenario boosted = longer;
@@ -144,7 +144,7 @@ TEST_F(LiveGameTest, GoesOnUntilTheLevelIsWonIfThatIsAsked) {
     const auto config = ConfigFor(16, LiveModeAI);
     dynamic_cast<Tarrowby::LevelDefinition &>(*config->levelDef).modelPrototype.movesLeft = 6;
     config->runType = SoakTesterDefinition::SessionType::RunUntilWin;
-    // The celebration waits for a tap then.
+    // With this setting, the celebration waits for a tap.
     Norvex::Services::Config()->Get<Tarrowby::WendalSmallFeatureConfig>()->postFlowV2 = true;
     const LevelPlayer::Stats stats = Play(config);
     EXPECT_TRUE(stats->gameWon());

@@ -81,7 +81,7 @@ TEST_F(ReportTest, OneRowTellsOfAllGamesOfALevel) {
 }
 
 TEST_F(ReportTest, TablesMayBeSorted) {
-    // Backwards, by the level's name or that of the scenario.
+    // Sorts backwards, by the name of the level or the scenario.
     const auto backwards = [](size_t column) {
         return [column](const SoakReports::Row &a, const SoakReports::Row &b) {
             return b->fields[column]->ToString().compare(a->fields[column]->ToString());

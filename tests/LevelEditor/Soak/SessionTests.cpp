@@ -19,7 +19,7 @@ namespace {
 using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
-// A session without the workbench's window: what its inspector would hear.
+// A session without the workbench's window. Records what its inspector would be told.
 struct SessionTest : FrozenLevels, Norvex::EngineTest {
     SessionTest() {
         SharedRandom().Seed(7);
@@ -90,7 +90,7 @@ TEST_F(SessionTest, PlaysEachLevelAsOftenAsItIsAsked) {
     EXPECT_EQ(events[2], "missing: -1-");
     EXPECT_EQ(events[4], "all levels");
 
-    // The same on one thread, and one by one.
+    // The results are the same on one thread, and with one game at a time.
     const std::vector<std::string> table = events;
     for (const bool isAhead : {true, false}) {
         levelPlayer->threadCount = 1;
@@ -142,7 +142,7 @@ TEST_F(SessionTest, PlaysAllLevelsInEachScenario) {
     EXPECT_EQ(session.gameStatsList[0].blockUsageHistogram.at("JamJar"), 8);
 }
 
-// Games run ahead of the win that ends their level.
+// Later games of a level are already running when a win ends it.
 TEST_F(SessionTest, GoesOnWithTheNextLevelAfterAWin) {
     definition->minAttemptsPerLevel = 1;
     definition->maxAttemptsPerLevel = 500;

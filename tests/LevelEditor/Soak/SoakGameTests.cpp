@@ -33,7 +33,7 @@ struct SoakGamesTest : FrozenLevels, testing::Test {
         return init;
     }
 
-    // With the seeds from 1 on.
+    // Plays games with the seeds from 1 on.
     static std::vector<SoakGameStats> Play(const SoakGameInit &init, int32_t count, int32_t threads) {
         MatchGame::BlindGame::PrepareDefinitions(init);
         SoakGames games(threads);
@@ -132,7 +132,7 @@ TEST_F(SoakGamesTest, LastAsLongAsTheyMay) {
     EXPECT_EQ(longer.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), moves);
     EXPECT_EQ(longer.GetStat(StatType::DB_EXTRA_MOVES_MADE), 5);
 
-    // A booster's moves belong to the level's own.
+    // The moves of a booster count as the level's own.
     init.addPreGameBoosters = [](MatchGame::Simulator &board) {
         board.SetCurrentMoveCount(board.CurrentMoveCount() + 5);
     };
@@ -157,10 +157,10 @@ TEST_F(SoakGamesTest, LastAsLongAsTheyMay) {
     EXPECT_EQ(loaded.GetStat(StatType::MOVES_MADE), -1);
 }
 
-// The extra moves are for those who need them.
+// Extra moves aren't used if the last move wins.
 TEST_F(SoakGamesTest, CanBeWonWithTheLastMove) {
     SoakGameInit init = InitFor(2);
-    // Or it would play in another way when it has fewer moves.
+    // With its strategy, the AI would play differently when it has fewer moves.
     init.useAIStrategy = false;
     const SoakGameStats quick = Play(init, 1, 1)[0];
     ASSERT_TRUE(quick.gameWon());
@@ -177,7 +177,7 @@ TEST_F(SoakGamesTest, CanBeWonWithTheLastMove) {
     EXPECT_EQ(won.GetStat(StatType::GAME_WON_DB), -1);
     EXPECT_EQ(won.GetStat(StatType::MOVES_LEFT), 0);
     EXPECT_LT(won.GetStat(StatType::SCORE), 1'000'000);
-    // What goes off afterwards, as moves are left, was broken by none of them.
+    // Pieces that go off after the win, for the moves left, don't count as broken by a move.
     constexpr auto broken = SoakMoveStats::StatType::PIECES_BROKEN;
     EXPECT_EQ(quick.perMoveStats.back().GetStat(broken), won.perMoveStats.back().GetStat(broken));
 }
@@ -190,7 +190,7 @@ TEST_F(SoakGamesTest, AreLostWhenTheyCannotGoOn) {
     EXPECT_EQ(endless.GetStat(StatType::GAME_LOST), 1);
 
     init.companions = {};
-    // Nobody finds a move.
+    // No move can be found without this.
     init.availableBoardMovesHelperDefinition = nullptr;
     const SoakGameStats stuck = Play(init, 1, 1)[0];
     EXPECT_TRUE(stuck.noValidMoveFound);

@@ -46,7 +46,7 @@ protected:
         manager->ActivateContext("Edit");
     }
 
-    // What the action hears of these keys.
+    // Presses the keys, and returns the texts that the action gets.
     std::vector<std::string> Press(std::initializer_list<KeyCode> pressed) {
         listener->heard.clear();
         for (const bool isDown : {true, false}) {
@@ -68,13 +68,13 @@ protected:
 
 TEST_F(HotKeyTest, OnlyTheContextsThatAreOnHearTheirKeys) {
     EXPECT_THAT(Press({KeyCode::LeftControl, KeyCode('c')}), ElementsAre("copy"));
-    // Others may be held with a modifier, but none with a plain key.
+    // Other modifiers may be held along, but none with a plain key.
     EXPECT_THAT(Press({KeyCode::LeftControl, KeyCode::RightShift, KeyCode('c')}), ElementsAre("copy"));
     EXPECT_THAT(Press({KeyCode('c')}), IsEmpty());
     EXPECT_THAT(Press({KeyCode('x')}), ElementsAre("cut"));
     EXPECT_THAT(Press({KeyCode::LeftShift, KeyCode('x')}), IsEmpty());
 
-    // A tab that is at work behind another one.
+    // A tab behind another one gets no keys.
     auto *const hidden = manager->AddComponent<CanvasGroup>();
     hidden->SetInteractable(false);
     EXPECT_THAT(Press({KeyCode('x')}), IsEmpty());
@@ -87,7 +87,7 @@ TEST_F(HotKeyTest, OnlyTheContextsThatAreOnHearTheirKeys) {
     EXPECT_THAT(Press({KeyCode('3')}), ElementsAre("2"));
     EXPECT_THAT(Press({KeyCode('9'), KeyCode('4')}), ElementsAre("3"));
     EXPECT_THAT(Press({KeyCode('x')}), IsEmpty());
-    // Both within one frame: it ends up on.
+    // With both in one frame, the context ends up on.
     manager->ActivateContext("Edit");
     manager->DeactivateContext("Edit");
     EXPECT_THAT(Press({KeyCode('x')}), ElementsAre("cut"));

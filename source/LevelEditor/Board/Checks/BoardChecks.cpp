@@ -42,7 +42,7 @@ Editing::RareColors Editing::CheckBoardDynamicColorWeights(const BlockModelFacto
     const auto *const random = dynamic_cast<const RandomBlockModelFactory *>(colorFactory);
     if (!random)
         return rare;
-    // Looking at the entries changes nothing.
+    // Entries() isn't const, but changes nothing.
     const auto &entries = const_cast<RandomBlockModelFactory *>(random)->Entries();
     int32_t total = 0, totalDynamic = 0;
     for (const RandomBlockModelFactory::Entry &entry : entries) {
@@ -137,7 +137,7 @@ static void CheckCover(const BoardModel &board, const BlockModel &cover, const s
     }
 }
 
-// A filled block must never run dry.
+// Checks that a filled block never runs out of its content.
 static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinition &config, const std::string &name) {
     const std::string &word = HouseRules::Current().names.filledBlock;
     const int32_t id = block.GetDataField(Key::FactoryId, false);
@@ -162,7 +162,8 @@ static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinitio
                                  InfoType::Error);
 }
 
-// Blocks may have the first entry without a word. One that was removed is empty.
+// Checks that the list has the entry that the block's field names. Blocks without the field use the first entry.
+// Deleted entries are null.
 static void CheckEntry(const BlockModel &block, Key key, const auto &entries, const std::string &name) {
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
     const BlockDefInfo *const info = editor ? editor->FindBlockDefInfo(block.name.Text()) : nullptr;
@@ -224,7 +225,7 @@ public:
         if (Fails(inlets.size() == outlets.size(),
                   Format("Portal Count Mismatch; In:{0}, Out:{1}", inlets.size(), outlets.size())))
             return;
-        // Those that still wait for their outlet.
+        // Inlets that still have no outlet.
         std::set<PortalKey> waiting;
         for (const BlockModel *inlet : inlets)
             Fails(waiting.insert(PortalKey(*inlet)).second,
@@ -282,9 +283,10 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
     return cells;
 }
 
-// --- What a level can run out of ---
+// --- Goals that can't be reached ---
 
-// By a configuration of the board: what tins hold, crackers by their names, and eggs and climbers, which need one.
+// Whether one of the board's configurations brings more of the goal's blocks: a list of containers or of spawned
+// blocks, or a configuration that these blocks depend on.
 static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
     const BlockDefinition *const kind = detector->blocks.front().definition.Get();
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
@@ -301,7 +303,8 @@ static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector
     });
 }
 
-// Neither its spawners nor its fillings bring what is missing. A goal that asks for all there is knows its number.
+// Checks the number of each goal. A goal may ask for more than the board has only if spawners or configurations bring
+// more. A goal that collects all must ask for exactly the board's number.
 static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateDefinition &state,
                        const BoardModel &board, const std::string &context) {
     NameSet brought;
@@ -376,7 +379,7 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     int32_t factoryUsers = 0;
     for (const BlockModel *block : blocks) {
         const bool isFilled = Includes(HouseRules::Current().names.filledBlocks, block->name.Text());
-        // Without the field, it is the first factory.
+        // Without the field the block uses the first factory.
         if (!block->HasDataField(Key::FactoryId))
             factoryUsers += isFilled;
         else if (!AssertValidator(block->GetDataField(Key::FactoryId, true) >= 0,

@@ -9,24 +9,25 @@ bool Includes(const List &list, const Item &item) {
     return std::ranges::find(list, item) != std::ranges::end(list);
 }
 
-// The start position with all depths: files leave out the empty ones at the end. Throws what is wrong with it; none
-// without rules.
+// Creates the board of the start position with all its layers, also the empty ones at the end that files leave out.
+// Throws an error if the position is wrong; returns null without a board definition.
 std::unique_ptr<MatchGame::BoardModel> CreateWholeBoard(const MatchGame::BoardStateDefinition &state);
-// The same with none for whatever is wrong.
+// Like CreateWholeBoard, but returns null instead of throwing an error.
 std::unique_ptr<MatchGame::BoardModel> TryCreateWholeBoard(const Ref<MatchGame::BoardStateDefinition> &state);
 
-// Something that a factory makes.
+// A block that a factory creates.
 struct FactoryBlock {
     const MatchGame::BlockData *block;
-    // 1 where the factory doesn't weigh.
+    // 1 if the factory has no weights.
     int32_t weight = 1;
 };
-// What the factory itself makes, not what others make for it.
+// The factory's own blocks, without those of other factories that it uses.
 std::vector<FactoryBlock> BlocksOf(const MatchGame::BlockModelFactoryDefinition &factory, bool withIntervals);
-// The factories from which it takes the rest.
+// The other factories from which this factory takes blocks.
 std::vector<const MatchGame::BlockModelFactoryDefinition *>
 FactoriesOf(const MatchGame::BlockModelFactoryDefinition &factory);
-// Whether the source is among these, or among theirs. A factory that takes from itself never ends.
+// Whether the factory takes blocks from the source, even through others. A factory that takes blocks from itself would
+// never end.
 bool TakesFrom(const MatchGame::BlockModelFactoryDefinition &factory,
                const MatchGame::BlockModelFactoryDefinition &source);
 

@@ -11,7 +11,7 @@
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Plugins/Hooks.h"
 
-// What the game does when the board editor edits one of its levels.
+// The game's hooks that the board editor calls while it edits a level.
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -27,7 +27,8 @@ bool HasOfKind(const BoardStateDefinition &state, const ConfigDefinition &config
            !PexlarUtils::GetSubAssetMap(Type::OfObject(config), &state).empty();
 }
 
-// None where the level has one already, or something else with its name.
+// Adds a copy of the model to the level's file. Null if the level has such a configuration already, or another asset
+// with the same name.
 Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefinition &model) {
     const PexlarConfig &workbench = *PexlarConfig::Instance();
     const AssetTypeInfo *const type = workbench.MainConfig()->GetAssetTypeInfo(&model);
@@ -46,10 +47,11 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
 
 }
 
-// What the editor itself has listed: the identifiers of the board and of the shared asset. What a designer lists stays.
+// Shared assets that the editor has listed by itself, as the identifiers of the board and of the asset. Only these are
+// removed again: what a designer lists stays.
 static constinit ProcessWide<std::set<std::pair<std::string, std::string>>> listedForBlocks;
 
-// What the editor has listed for blocks that are gone again.
+// Removes the shared assets that the editor has listed for blocks which are gone again.
 static bool UnlistUnneeded(const BoardInspectorController &inspector, BoardStateDefinition &state) {
     const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
     const auto *const saved = ContentLoader::Current().Load<BoardStateDefinition>(state.Identifier()).Get();
@@ -85,7 +87,7 @@ void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
     }
     std::string created;
     int32_t count = 0;
-    // A board that is no level's gets none by itself.
+    // Only the board of a level gets configurations automatically.
     const bool isOfLevel = PexlarAssetDatabase::IsSubAsset(state);
     for (const Ref<ConfigDefinition> &dependent : info->dependentConfigs) {
         const Ref<DataAsset> added = isOfLevel && dependent ? AddConfig(*state, *dependent) : nullptr;
@@ -135,13 +137,13 @@ void BoardHooks::OnSyncBoardDefinitions(Editor boardController) {
 }
 
 void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
-    // A merge of texts counts nothing. So the file may ask for more than its board has.
+    // Merging files as text updates no counts, so a goal may ask for more than the board has.
     const bool isAsInFile = boardController->HistoryPlace() <= 0;
     const bool isMiscounted = isAsInFile && UpdateGoalCounts(*boardController->BoardState(),
                                                              &boardController->editorBoardController()->Board());
     if (isMiscounted)
         boardController->ShowGoals();
-    // One tab is enough to save that.
+    // If the file is changed in another tab, that tab also saves the new counts.
     if ((isMiscounted || setDirty) && !boardController->ChangedElsewhere())
         boardController->NoteLastingChange();
 }
@@ -150,7 +152,7 @@ void BoardHooks::OnConfigAddedDeleted(Ref<DataAsset> asset, bool) {
     const Ref<BoardStateDefinition> board = asset ? BoardDefinitions::OnlyBoardBeside(*asset) : nullptr;
     if (!board || !BoardDefinitions::ListOwn(*board) || AssetStore::Current().EditedWith(*board))
         return;
-    // Copies are saved by whoever edits them.
+    // The board is saved at once, as no open editor will save it.
     PexlarAssetDatabase::SetAssetDirty(board.Get());
     for (const std::string &problem : PexlarAssetDatabase::SaveAssets())
         PexlarConfig::Instance()->ShowNotifyAutohide(problem);

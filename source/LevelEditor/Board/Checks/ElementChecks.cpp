@@ -32,7 +32,7 @@ void ElementChecks::CheckLimits() const {
     }
 }
 
-// The kinds that spawners bring into play.
+// The names of the blocks that the board's spawners create.
 static std::set<NameId> SpawnedKinds(const BoardModel &board) {
     std::set<NameId> kinds;
     std::set<const BlockModelFactoryDefinition *> walked;
@@ -67,7 +67,7 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
         const Type *configType;
         std::vector<const BlockDefinition *> blocks;
     };
-    // In the order in which they are listed.
+    // Types of configurations with the blocks that need them, in the order of the editor's list.
     std::vector<Users> configs;
     const auto note = [&](const DataAsset &asset, const BlockDefInfo &info) {
         const Type &type = Type::OfObject(asset);
@@ -92,7 +92,7 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
     const std::set<NameId> spawned = SpawnedKinds(board);
     for (const auto &[type, blocks] : configs) {
         int32_t configCount = PexlarUtils::GetSubAssetCount(&mainAsset, *type);
-        // Others are shared by several levels.
+        // Also counts the configurations in other files, which several levels share.
         const PexlarUtils::SubAssets own = PexlarUtils::FindSubAssets(&mainAsset, *type);
         for (const Ref<DataAsset> &listed : state.definitions)
             configCount += listed && &Type::OfObject(*listed) == type && !Includes(own, listed);

@@ -7,18 +7,19 @@ namespace LevelEditor {
 class PexlarConfigBoardInspector;
 struct BlockDefInfo;
 
-// What the board editor's list of blocks says of a board: how many of each there may be, and what has to come with
-// them. Without that list there is nothing to check.
+// Checks a board by the board editor's list of blocks: how many of each there may be, and what they need. Without that
+// list there is nothing to check.
 class ElementChecks {
 public:
     ElementChecks(const MatchGame::BoardModel &board, const std::string &context);
 
     void CheckLimits() const;
-    // A configuration is there exactly if its blocks are. Those of factories are counted by the caller.
+    // Checks that there is a configuration if the board has blocks that need it, and only then. factoryUsers is the
+    // number of blocks that need factories.
     void CheckConfigs(const DataAsset &mainAsset, const MatchGame::BoardStateDefinition &state,
                       int32_t factoryUsers) const;
     void CheckDepth() const;
-    // What blocks on the board, or those that its spawners bring, have to have beside them.
+    // The shared assets that blocks need, both those on the board and those that its spawners create.
     std::set<const DataAsset *> NeededAssets() const;
 
 private:

@@ -39,11 +39,11 @@ int32_t CountOrigins(const BoardModel &board, std::string_view kind) {
     return count;
 }
 
-// Only the mechanic itself knows which cells can still be covered.
+// Counts the cells that can still be covered, which only the mechanic itself knows.
 int32_t CountCoverable(const BoardStateDefinition &state, const BoardModel &board) {
     const std::unique_ptr<Simulator> game = state.CreateSimulator({.blockGoalSet = state.CreateBlockGoalSet()});
     const auto *const spreader = game->GetMechanic<SpreaderGoal>();
-    // Looking at the board changes nothing.
+    // The const_cast is safe, as the mechanic doesn't change the board.
     return spreader ? spreader->NumSpreaderGoalsLeft(const_cast<BoardModel &>(board)) : 0;
 }
 

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// What the checks of levels take for right, and the names by which they know the game's blocks. A rule is left out
-// where its name is empty, its list has nothing, or its number is below 0.
+// What the checks of levels expect, and the names by which they know the game's blocks. A rule is skipped if its name
+// or list is empty, or its number is below 0.
 class HouseRules final : public PexlarAbstractConfig {
 public:
     struct Names {
@@ -16,27 +16,27 @@ public:
         std::string collectible = "Collectible";
         // The goals that may ask for collectibles.
         std::vector<std::string> collectibleGoals{"Collectible4"};
-        // Goals that grow in play, and so may begin with none.
+        // Goals that grow during play, and so may begin with 0.
         std::vector<std::string> growingGoals{"Honey0"};
         std::vector<std::string> retiredBlocks{"FruitRoll"};
-        // Lies over blocks of that depth in all of its cells, and needs spawn zones.
+        // A large block, which needs spawn zones, and a block at coveredDepth under each of its cells.
         std::string cover = "ChocolateRabbit";
         int32_t coveredDepth = 4;
-        // Blocks that a factory of the level fills, and what designers call one.
+        // Blocks that a factory of the level fills, and the word for such a block in messages.
         std::vector<std::string> filledBlocks{"FilledChurro"};
         std::string filledBlock = "Churro";
-        // The prediction of win rates wants to know whether a level has them.
+        // The prediction of win rates asks whether a level has these blocks.
         std::string chocolate = "Chocolate";
         std::string fruitRoll = "FruitRoll";
-        // Parts of the names.
+        // Parts of the blocks' names.
         std::string portalInlet = "PortalInlet";
         std::string portalOutlet = "PortalOutlet";
-        // Long ones, which count once, by the piece where they begin.
+        // Long blocks, which count once, at the piece where they begin.
         std::vector<std::string> longBlocks{"FruitRoll", "FruitRollV3", "FilledChurro"};
-        // The cover that players spread. Its goal is to cover all that can be.
+        // The cover that players spread. Its goal is to cover all cells that can be covered.
         std::string spreadCover = "Pomble";
         std::string conveyorBelt = "ConveyorBelt";
-        // A part of the names of the overlays that show how belts go on, in small letters.
+        // A part of the names of the overlays that show how belts are linked, in lower case.
         std::string conveyorOverlay = "conveyor";
         // The shared configurations that a level may list although none of their blocks lies on its board.
         std::vector<std::string> configsWithoutBlocks;
@@ -48,24 +48,25 @@ public:
         int32_t fewestMoves = 13;
         bool needsHash = true;
         bool needsDifficulty = true;
-        // Named after the game mode.
+        // Whether the music must be named after the game mode.
         bool needsMusic = true;
-        // The level's own choice of new mechanics.
+        // Whether a level needs the configuration with its choice of new mechanics.
         bool needsMechanicsConfig = true;
 
         int32_t lowestTopScore = 201;
         int32_t lowestScore = 200;
-        // Between neighbours, as a part of the highest: the stars would overlap.
+        // The smallest gap between the scores of two neighbouring stars, as a share of the highest score. Otherwise the
+        // stars would overlap.
         float smallestScoreGap = 0.15f;
 
-        // How many are due, and from which level on.
+        // How many boosters a level must have, and from which level on.
         int32_t boosters = 4;
         int32_t boostersFromLevel = 0;
         int32_t pregameBoosters = 3;
         int32_t pregameBoostersFromLevel = 0;
         int32_t petsFromLevel = 0;
 
-        // What needs tags: higher levels, and those whose names have this in their suffix.
+        // Levels that need tags: from this number on, and those with this text in their suffix.
         int32_t tagsFromLevel = 13076;
         std::string taggedSuffix = "rudo";
 
@@ -75,7 +76,7 @@ public:
     struct Boards {
         int32_t fewestAnyColors = 12;
         int32_t fewestColors = 6;
-        // From this level on, a colour has to be there that the difficulty can thin out.
+        // From this level on, the difficulty must be able to make at least one colour rare.
         int32_t rareColorFromLevel = 0;
         bool checksRuntimeColors = true;
 
@@ -89,7 +90,7 @@ public:
             static void Describe(TypeDescription<GameModeCount> type);
         };
 
-        // The difficulty of each level of the main world in turn.
+        // The expected difficulty of each level of an episode in the main world.
         std::vector<int32_t> cadence{2, 3, 2, 3, 4, 3, 3, 2, 4, 3, 2, 4, 2, 3, 3, 2, 4, 3, 4, 4};
         int32_t hardLevels = 3;
         int32_t extremeLevels = 3;
@@ -99,9 +100,9 @@ public:
     };
 
     struct Paths {
-        // Of the levels that the game is delivered with.
+        // Folder of the levels that the game is delivered with.
         std::string levels = "Assets/AssetBundles/Levels/";
-        // Levels there have names of other kinds.
+        // The folder of the events' levels, whose names may have any form.
         std::string eventLevels;
         std::string powerManager = "Assets/AssetBundles/Powers/PowerManager.asset";
         std::string petManager = "Assets/AssetBundles/Pets/PetAvatarManager.asset";
@@ -109,14 +110,14 @@ public:
         static void Describe(TypeDescription<Paths> type);
     };
 
-    // States of the game's flow, for tools that lead through it.
+    // The states of the game's flow that tools wait for or trigger.
     struct Flow {
-        // Where the player may choose a level, and where popups come on the way there.
+        // The state in which the player chooses a level, and the state before it, which shows popups.
         std::string map = "Base Layer.Wait for Input";
         std::string mapEntry = "Base Layer.Map Entry";
         std::string launchPopups = "Base Layer.Game Launch Popups";
         std::string winCelebration = "Base Layer.Play Level.Level State.Win Level.Rulo Celebration 0";
-        // The card before a level is open.
+        // The card that is shown before a level.
         std::string preLevel = "Base Layer.Play Level.Pre-Level Shown";
         std::string preLevelAgain = "Base Layer.Play Level.Pre-Level Shown 0";
 
@@ -130,7 +131,7 @@ public:
     Paths paths;
     Flow flow;
 
-    // The workbench's, or those above.
+    // The workbench's rules, or the defaults above.
     static const HouseRules &Current();
 
     std::string_view ConfigKey() const override { return "HouseRules"; }

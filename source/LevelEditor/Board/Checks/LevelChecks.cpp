@@ -46,7 +46,7 @@ static void CheckScores(const std::vector<int32_t> &scores, const std::string &l
     }
 }
 
-// Each must be there for something, and be right in itself.
+// Each sub-asset must be used, and be valid itself.
 static void CheckSubAssets(const Tarrowby::LevelDefinition &level) {
     const std::string &name = level.Name();
     const auto subAssets = PexlarUtils::GetSubAssetMap<DataAsset>(&level);
@@ -88,7 +88,7 @@ void Editing::ValidateLevelDef(const Tarrowby::LevelDefinition &level) {
     const Tarrowby::LevelModel &model = level.modelPrototype;
     const HouseRules::Levels &rules = HouseRules::Current().levels;
     const LevelContainerInfo container = LevelNames::GetLevelContainer(&level, false);
-    // Whatever has no number has to keep all rules.
+    // Levels without a number have to keep all rules.
     const auto isDue = [&](int32_t fromLevel) {
         return fromLevel >= 0 && (container.levelIdx < 0 || container.levelIdx >= fromLevel);
     };
@@ -147,13 +147,13 @@ public:
     }
 
 private:
-    // As LevelModel::difficultyIndicator has them.
+    // In the order of LevelModel::difficultyIndicator.
     enum Indicator { Normal, Hard, Extreme, IndicatorCount };
 
     static Tarrowby::LevelDefinition &Load(int32_t number) {
         const std::string bundle = Norvex::LevelBundleUtil::GetDefaultName(number);
         const std::vector<std::string> paths = PexlarAssetDatabase::GetAssetPathsFromAssetBundle(bundle);
-        // A level in a file of its own is its whole bundle.
+        // Without listed paths, the bundle is the level's own file.
         const Ref<DataAsset> asset = PexlarAssetDatabase::LoadMainAssetAtPath(
             paths.empty() ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : paths.front());
         if (auto *const level = dynamic_cast<Tarrowby::LevelDefinition *>(asset.Get()))
@@ -221,7 +221,7 @@ void Editing::ValidateEpisodeHeaderDef(const Tarrowby::EpisodeHeaderDefinition &
 
 // --- Any asset ---
 
-// Those that are sub-assets know their parent.
+// Runs the check if it fits the asset's type. Errors in a sub-asset also name its parent.
 template <auto check>
 static bool TryCheck(const DataAsset &asset, const std::string &parentAssetName) {
     const auto run = [&]<typename T>(void (*validate)(const T &, const std::string &)) {
@@ -244,7 +244,7 @@ bool Editing::ValidateAsset(const DataAsset &asset, const std::string &parentAss
                              &Editing::ValidateSequenceBMF, &Editing::ValidateObjectiveBMF, &Editing::ValidateSimpleBMF,
                              &Editing::ValidateConveyorBeltDef, &Editing::ValidateFactoriesDef,
                              &Editing::ValidateGoalContainerDef, &Editing::ValidateRotateBreakerDef>() ||
-           // Nothing can be wrong with these.
+           // These types have nothing to check.
            dynamic_cast<const AlternateShapeSetConfigDefinition *>(&asset) ||
            dynamic_cast<const Tarrowby::ClimberConfigDefinition *>(&asset) ||
            dynamic_cast<const Tarrowby::CollectibleConfigDefinition *>(&asset);

@@ -8,13 +8,13 @@ class LevelDefinition;
 
 namespace LevelEditor {
 
-// What the name of a level says of its place.
+// The place of a level in the game, as its name tells it.
 struct LevelContainerInfo {
-    // The episode, or "BW_" and the episode of a walk.
+    // The episode of the level; for a level of a BiscaneWalk "BW_" and the episode.
     std::string containerName;
-    // -1 for levels of a walk, and for names that say nothing.
+    // -1 for levels of a BiscaneWalk, and for names of unknown form.
     int32_t levelIdx = -1;
-    // What the name ends with.
+    // The suffix of the name.
     std::string altLevelInfo;
     bool isBiscaneWalk = false;
 
@@ -27,10 +27,10 @@ namespace LevelNames {
 using LevelNameMatcherBiscaneWalk = Tarrowby::LevelUtil::LevelNameMatcherBiscaneWalk;
 using LevelNameMatcherMainProgression = Tarrowby::LevelUtil::LevelNameMatcherMainProgression;
 
-// "lv57d" for "levels/057", and the way back; empty for any other name.
+// Turns "levels/057" into "lv57d" and the other way round; returns an empty text for any other name.
 std::string OtherLevelName(std::string_view name);
 LevelContainerInfo GetLevelContainer(const Tarrowby::LevelDefinition *level, bool ignoreCase);
-// For the names that designers give, and for those of the delivered files.
+// Master is for names that designers give, Distributed for those of the delivered files.
 LevelNameMatcherBiscaneWalk &PatternMatcherMasterBW();
 LevelNameMatcherBiscaneWalk &PatternMatcherDistributedBW();
 LevelNameMatcherMainProgression &PatternMatcherMasterMain();

@@ -43,9 +43,9 @@ private:
     std::vector<std::string> names;
 };
 
-// What the game does for those who make its levels: it tells what is wrong with one, by which words it can be found,
-// and which pets help with it. The checks change nothing, and write what they find into the result of the current check
-// (PexlarProjectHelpers::ValidateAsset). What they take for right stands in the HouseRules.
+// What the game does for level designers: it checks levels, and finds their search labels and suitable pets. The checks
+// change nothing, and write what they find into the result of the current check (PexlarProjectHelpers::ValidateAsset).
+// What they expect stands in the HouseRules.
 class PexlarProjectHelpers_LevelEditing {
 public:
     template <typename Factory>
@@ -54,7 +54,7 @@ public:
     using InfoType = Norvex::InfoType;
 
     static constexpr std::string_view DEFAULT_COLOR_TABLE = "DefaultColorTable";
-    // Variants of a piece that are no colour: any, and one by chance.
+    // Variants of a piece that are no colour: any colour, and a random one.
     static constexpr int32_t ANY_VARIANT_IDX = 6;
     static constexpr int32_t RANDOM_VARIANT_IDX = 7;
     static constexpr std::array<int32_t, 2> OTHER_VARIANTS{ANY_VARIANT_IDX, RANDOM_VARIANT_IDX};
@@ -62,20 +62,20 @@ public:
     static constexpr float MIN_GOAL_SPAWN_PCT = 0.15f;
     static const std::string &BLOCK_TYPE_NAME() { return HouseRules::Current().names.piece; }
 
-    // True for a condition that fails, which is then a finding.
+    // Reports the message if the condition is false. Returns true in that case.
     static bool AssertValidator(bool condition, const std::string &message, InfoType infoType = InfoType::Normal);
 
-    // By the check for its class. False where there is none.
+    // Runs the check for the asset's class. False if there is none.
     static bool ValidateAsset(const DataAsset &asset, const std::string &parentAssetName);
 
     // --- Levels ---
     static void ValidateLevelDef(const Tarrowby::LevelDefinition &level);
-    // With all its levels.
+    // Also checks all levels of the episode.
     static void ValidateEpisodeHeaderDef(const Tarrowby::EpisodeHeaderDefinition &episode);
 
     // --- Boards ---
     static void ValidateBoardStateDef(const MatchGame::BoardStateDefinition &state, const std::string &parentAssetName);
-    // A colour that the difficulty can thin out is due, except in the first levels.
+    // With isRareColorDue the difficulty must be able to make at least one colour rare.
     static void ValidateColorFactoryTunings(const MatchGame::BlockModelFactory *colorFactory,
                                             const MatchGame::BlockGoalSet &goals, const std::string &context,
                                             bool isRareColorDue = true);
@@ -83,14 +83,15 @@ public:
         std::vector<int32_t> dynamic;
         std::vector<int32_t> base;
     };
-    // Colours that come no more often than that: with the dynamic weights, and with the usual ones.
+    // The colours whose share of all weights is at most minSpawnRate: by their dynamic weights, and by their base
+    // weights.
     static RareColors CheckBoardDynamicColorWeights(const MatchGame::BlockModelFactory *colorFactory,
                                                     const std::string &qualifiedAssetName, float minSpawnRate,
                                                     bool isRareColorDue = true);
     static void DoPerBlockTypeValidation(MatchGame::BoardModel &board, const MatchGame::BoardStateDefinition &state,
                                          const std::string &qualifiedAssetName);
     static void CheckBoardPortalPairing(const MatchGame::BoardModel &board, const std::string &qualifiedAssetName);
-    // The cells in which all blocks of a set stand.
+    // Cells that hold all blocks of one of the sets.
     static std::vector<Vector2Int> ValidateBlockOverlaps(const MatchGame::BoardModel &board,
                                                          const std::vector<std::set<std::string>> &invalidBlockSets);
 
@@ -113,12 +114,12 @@ public:
                                         const std::string &parentAssetName);
     static void ValidateFactoriesDef(const MatchGame::FactoriesConfigDefinition &config,
                                      const std::string &parentAssetName);
-    // Of two entries with one food only the first is ever fed.
+    // Reports goals that are listed twice, as only the first entry would ever match.
     static void ValidateGoalContainerDef(const MatchGame::GoalContainerConfigDefinition &config,
                                          const std::string &parentAssetName);
     static void ValidateRotateBreakerDef(const MatchGame::RotateBreakerConfigDefinition &config,
                                          const std::string &parentAssetName);
-    // The colours with weight, for a table of the board's colours.
+    // Returns the colours that have weight, if this is the board's colour table.
     static VariantSet ValidateRandomBMFPrototype(const MatchGame::RandomBlockModelFactory::Settings &factory,
                                                  const std::string &qualifiedAssetName, bool checkZeroCount);
     static void ValidateIntervalBMFPrototype(const MatchGame::IntervalBlockModelFactory::Settings &factory,
@@ -126,53 +127,54 @@ public:
 
     // --- Search labels: "goal=Crate$" ---
     static void SetLevelSearchLabels(const Tarrowby::LevelDefinition &level);
-    // These add names. Pieces are told by their colours, and never named.
+    // Adds the names of the board's blocks, but not of plain pieces, which labels know by their colours.
     static void GetBoardBlocks(const MatchGame::BoardModel *board, NameSet &boardBlocks, bool includeModifiers);
     static void GetSpawnerBlocks(const Tarrowby::LevelDefinition &level, NameSet &spawnerBlocks,
                                  VariantSet &usedColorVariants);
     static void SetLevelEpisodeTags(const Tarrowby::LevelDefinition &level, std::vector<std::string> &labels);
 
-    // --- Before a level is saved; they answer with a line for the designer ---
+    // --- Called before a level is saved; the returned texts are shown to the designer ---
     static std::string SetSuggestedPets(Tarrowby::LevelDefinition &level);
     static MatchGame::IBoardRankable::BlockerSet GetBlockerCounts(const Tarrowby::LevelDefinition &level);
     static std::string SetEditorVersion(Tarrowby::LevelDefinition &level);
-    // Colours keep the weights that they were given.
+    // Changes nothing: colours keep the weights that they were given.
     static std::string UpdateColorRatios(Tarrowby::LevelDefinition *level,
                                          const DefinitionOf<MatchGame::RandomBlockModelFactory> &factory);
 
     // --- Goals ---
-    // How much of what each goal asks for lies on the board, by the names of the detectors; without a board, on the
-    // state's own. Goals whose detector has no block are left out, and of two with one detector the first counts.
+    // How many blocks of each goal are on the board, by the name of the goal's detector. Without a board the start
+    // position of the state is counted. Goals whose detector has no block are left out; of two goals with the same
+    // detector the first counts.
     using GoalCounts = std::map<std::string, int32_t>;
     static GoalCounts GetBoardGoalCounts(const MatchGame::BoardStateDefinition &state,
                                          const MatchGame::BoardModel *board = nullptr, std::string_view context = {});
-    // Goals that ask for all there is get that number. Whether any had another one.
+    // Updates the number of each goal that collects all its blocks. Returns true if any number was different.
     static bool UpdateGoalCounts(MatchGame::BoardStateDefinition &state, const MatchGame::BoardModel *board = nullptr);
 
     // --- Hooks of the board editor ---
     using Editor = Ref<BoardInspectorController>;
     using Cell = std::shared_ptr<GridCellInfo>;
     using Data = std::shared_ptr<MatchGame::BlockData>;
-    // The level gets what the block can't do without: see dependentConfigs and dependentAssets of its entry.
+    // Gives the level what the block needs: the dependentConfigs and dependentAssets of its BlockDefInfo.
     static void OnAddBlockToBoard(Editor boardController, Cell cellInfo);
     static void OnRemoveBlockToBoard(Editor boardController, Cell cellInfo) {}
-    // Before playing and saving.
+    // Called before playing and saving.
     static void OnSyncBoardDefinitions(Editor boardController);
     static void CustomBoardPostLoad(Editor boardController, bool setDirty);
-    // The board of the asset's file, if it is the only one there, lists the configurations that the file has now.
+    // If the asset's file has exactly one board, that board's list of configurations is updated.
     static void OnConfigAddedDeleted(Ref<DataAsset> asset, bool isAdded);
     static void OnGoalDefinitionAddedDeleted(Ref<DataAsset> asset, bool isAdded) {}
     static void OnGoalDefinitionPreDelete(Ref<DataAsset> asset) {}
-    // Texts on the buttons of variants.
+    // Write texts onto the buttons of variants.
     static void DoVariantOverlayCollectible(Ref<Label> textComp, Data blockData);
     static void DoVariantOverlayChocoRabbit(Ref<Label> textComp, Data blockData);
-    // Of a path only the first block is its origin. The type is that of DirectionToVariantMaps.
+    // Marks the first block of a path as its origin. blockType is a DirectionToVariantMaps::BlockType.
     static void BlockPaintSetOriginFirstBlock(int32_t blockType, Cell cellInfo, Ref<MatchGame::VariantDefinition> vd);
 
-    // --- Names of what a level holds ---
-    // Whether labels name the block: pieces are told by their colours.
+    // --- Names and colours of blocks ---
+    // False for pieces: labels don't name them, as they are known by their colours.
     static bool IsValidBlockName(const std::string &blockName);
-    // The colour of what is to be placed; none for any, for one by chance, and for what has none.
+    // Empty for any colour, for a random one, and for blocks without variants.
     static std::optional<int32_t> ColorOf(const MatchGame::BlockData &block);
     static bool IsAnyColor(const MatchGame::BlockModel &block);
 

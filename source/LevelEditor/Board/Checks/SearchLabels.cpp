@@ -16,7 +16,7 @@ namespace LevelEditor {
 using namespace MatchGame;
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-// Those in its file, the shared ones that its board uses, and those from which they take their blocks.
+// The factories in the level's file, the shared ones that its board uses, and all from which these take their blocks.
 static std::vector<const BlockModelFactoryDefinition *> FactoriesOfLevel(const Tarrowby::LevelDefinition &level,
                                                                          const BoardModel *board) {
     std::vector<const BlockModelFactoryDefinition *> factories;
@@ -88,7 +88,7 @@ void Editing::SetLevelEpisodeTags(const Tarrowby::LevelDefinition &level, std::v
 
 // --- Kinds ---
 
-// Empty for one without a label.
+// The configuration's label; empty if it has none.
 static std::string KindOfConfig(const DataAsset &config) {
     const std::pair<const Type *, std::string_view> kinds[] = {
         {&Type::Of<ConveyorBeltConfigDefinition>(), "conveyorbelt"},
@@ -171,7 +171,7 @@ private:
         NameSet kinds;
         for (const auto &[name, config] : PexlarUtils::GetSubAssetMap<ConfigDefinition>(&level))
             AddOnce("conf", KindOfConfig(*config), kinds);
-        // Others are shared by several levels.
+        // Also adds the shared configurations, which are in other files.
         for (const Ref<DataAsset> &shared : state ? state->definitions : std::vector<Ref<DataAsset>>()) {
             if (shared)
                 AddOnce("conf", KindOfConfig(*shared), kinds);
@@ -214,7 +214,7 @@ private:
     const Ref<BoardStateDefinition> state;
     const std::unique_ptr<BoardModel> board;
     std::vector<std::string> labels;
-    // All of them together.
+    // Blocks on the board, in goals and from spawners.
     NameSet blocks;
 };
 

@@ -71,7 +71,7 @@ std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
     const Ref<BoardStateDefinition> state = level.ActiveBoardState();
     const int32_t number = LevelNames::GetLevelContainer(&level, false).levelIdx;
     const bool isDue = number < 0 || number >= rules.levels.petsFromLevel;
-    // Without a board of its own, a level keeps what its designer says.
+    // A level without a board of its own keeps the pets that its designer has chosen.
     Tarrowby::SuggestedPet ranking = state ? Tarrowby::SuggestedPet() : model.suggestedPets;
     if (state && isDue) {
         const IBoardRankable::BlockerSet blockers = GetBlockerCounts(level);

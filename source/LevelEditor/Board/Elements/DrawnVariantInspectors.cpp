@@ -12,7 +12,7 @@ using MatchGame::VariantDefinition;
 using FruitRoll = FruitRollInspectorController;
 using ConveyorBelt = ConveyorBeltInspectorController;
 
-// --- What both have in common ---
+// --- The common base ---
 
 void DrawnVariantInspector::Begin(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                                   AbstractInspectorController *parentInspector) {

@@ -8,7 +8,7 @@ class Button;
 
 namespace LevelEditor {
 
-// For blocks that are chosen from a drawing: each button that has the name of a variant selects it.
+// Chooses the variant of a block from a drawing: each button with the name of a variant selects that variant.
 class DrawnVariantInspector : public AbstractBoardElementInspectorController {
 public:
     static void Describe(TypeDescription<DrawnVariantInspector> type);
@@ -20,14 +20,14 @@ protected:
     };
     explicit DrawnVariantInspector(const Look &look) : look(look) {}
 
-    // Forgets all buttons.
+    // Clears the list of buttons, which Bind then fills.
     void Begin(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                AbstractInspectorController *parentInspector);
     void Bind(Button &button);
-    // Clicks the one that the cell has.
+    // Clicks the button of the cell's present variant.
     void End();
 
-    // How far the picture of the element is turned.
+    // The angle by which the element's picture is turned.
     virtual float AngleFor(const Button &button) const { return 0; }
     virtual uint64_t DisplayFlagOf(const MatchGame::VariantDefinition &variant) const { return 0; }
 
@@ -44,7 +44,7 @@ class FruitRollInspectorController final : public DrawnVariantInspector {
 public:
     struct ContainerInfo {
         Ref<RectTransform> container;
-        // Those of its buttons that are corners are switched off.
+        // Whether the buttons for corners are switched off.
         bool excludeCorners = false;
         static void Describe(TypeDescription<ContainerInfo> type);
     };
@@ -53,7 +53,7 @@ public:
 
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     AbstractInspectorController *parentInspector = nullptr) override;
-    // A name with two directions.
+    // Whether the variant is a corner: its name then has two directions.
     static bool IsCorner(std::string_view name);
 
     static void Describe(TypeDescription<FruitRollInspectorController> type);
@@ -64,7 +64,7 @@ protected:
 
 private:
     std::vector<ContainerInfo> containerList;
-    // The picture turns with the button.
+    // Whether the element's picture is turned like its button.
     bool updateButtonAngles = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// The fields of an element, in a list that is as high as they are, or as what it says without any.
+// Shows the fields of an element, and makes the list as high as they need. Without fields the list shows its hint.
 inline void ShowFieldsOfElement(ListViewGenericData &list, std::vector<ListViewGenericData::Field> fields) {
     constexpr float rowHeight = 30, frame = 4, heightOfHint = 48;
     if (auto *const layout = list.GetComponent<LayoutElement>()) {

@@ -43,7 +43,7 @@ std::optional<Key> KeyOf(std::string_view label) {
 
 void Notify(std::string_view message) { PexlarConfig::Instance()->ShowNotifyAutohide(message); }
 
-// "sequence_3" is 3.
+// Returns the number after the prefix, such as 3 for "sequence_3".
 std::optional<int32_t> NumberBehind(std::string_view prefix, std::string_view text) {
     if (!text.starts_with(prefix))
         return {};
@@ -91,10 +91,10 @@ void FieldInspector::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &
         if (!MatchGame::HasDataField(*present, field.key))
             CreateDataField(field, fields, parentInspector);
     }
-    // What stays as it is shown changes nothing.
+    // Remembers the shown texts, as fields that still have them change nothing.
     for (const ListViewGenericData::Field &field : fields)
         field->DataTag = field->ToString();
-    // What its fields choose from may be still to come.
+    // The list is also visible if the block's fields have nothing to choose from yet.
     genericBlockDataListView->Host()->SetActive(!fields.empty() || (info && !info->dataFields.empty()));
     ShowFieldsOfElement(*genericBlockDataListView, std::move(fields));
     SetDirectEdit();
@@ -198,7 +198,7 @@ void FieldInspector::AddGoalContainers(const DataField &field, const std::string
         return;
     using Item = Norvex::IconListItem;
     std::vector<std::shared_ptr<Item>> items{std::make_shared<Item>(std::string(PexlarUtils::NULL_COMBO_SELECTION))};
-    // The pictures come with their list.
+    // Creates the list of possible goals, and their icons with it.
     BlockDetectorLists::Get(false);
     std::string shown = items.front()->name;
     for (int32_t place = 0; place < std::ssize(goalContainerConfig->goalDetectors); place++) {

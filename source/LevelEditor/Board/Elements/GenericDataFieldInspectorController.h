@@ -11,11 +11,11 @@
 
 namespace LevelEditor {
 
-// Edits the integers that a block carries for the mechanics which read them. Those that stand for a place in a list of
-// the level are chosen by name.
+// Edits the data fields of a block: integers that mechanics read. Fields that are an index into a list of the level are
+// chosen by name.
 //
-// Beside the fields that the block has, it shows those that the configuration knows for its kind: a block gets them
-// when somebody gives them another value.
+// Beside the fields that the block has, it shows those that the configuration lists for this kind of block. The block
+// gets such a field when the user changes its value.
 class GenericDataFieldInspectorController final : public AbstractBoardElementInspectorController {
 public:
     using DataField = MatchGame::BlockDataField;
@@ -25,7 +25,7 @@ public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     AbstractInspectorController *parentInspector = nullptr) override;
 
-    // Edited in place of the block's own; none where they are gone.
+    // Returns the fields to edit in place of the block's own; null if they are gone.
     std::function<DataFields *()> DataFieldsOverride;
 
     static void Describe(TypeDescription<GenericDataFieldInspectorController> type);
@@ -39,7 +39,8 @@ private:
 
     DataFields *DataFieldsToUse() const;
     const BlockDefInfo *Info() const;
-    // The board's own, the one that it lists, or the one that it will get with the block.
+    // The configuration of this type: the board's own, one that the board lists, or the one that it will get with the
+    // block.
     template <typename T>
     Ref<T> FindConfig(std::string_view severalMessage) const;
 
@@ -47,11 +48,11 @@ private:
     void AddSequences(const DataField &field, const std::string &label, Fields &fields);
     void AddGoalContainers(const DataField &field, const std::string &label, Fields &fields);
     void ShowNotification(std::string_view message, Key key);
-    // There is nothing from which the field could be chosen.
+    // Tells the user that there is no configuration from which the field could be chosen.
     void ShowMissing(const DataField &field, std::string_view config, std::string_view name);
 
     void OnListDataChanged();
-    // None where the text says nothing; the user has been told then.
+    // The field's value for this text. If there is none, tells the user and returns nullopt.
     std::optional<int32_t> ValueOf(Key key, const std::string &text) const;
 
     Ref<ListViewGenericData> genericBlockDataListView;
@@ -60,7 +61,7 @@ private:
     Ref<MatchGame::RotateBreakerConfigDefinition> rotateBreakerConfig;
     Ref<MatchGame::GoalContainerConfigDefinition> goalContainerConfig;
     Ref<MatchGame::AbstractsConfig> abstractsConfig;
-    // What has been said is said once.
+    // The fields for which the user has been notified already, so that this happens only once.
     std::set<Key> suppressNotifications;
 };
 

@@ -88,7 +88,7 @@ void ColorInspector::OnColorChanged(int itemIndex, const Item &description) {
     const int32_t part = Parse<int32_t>(description->name);
     const VariantDefinition &chosen = *description->DataAs<Ref<VariantDefinition>>();
     BlockVariantData &variant = assetToEdit->selectedBlockData->variants[size_t(part)];
-    // The same colour keeps what was set.
+    // If the colour is the same as before, its fields keep their values.
     const std::vector<MatchGame::BlockDataField> fields =
         itemIndex == variant.variantIndex ? variant.dataFields : chosen.dataFields;
     variant = BoardEditingUtil::CreateBlockVariantData(chosen.index, fields, GetDisplayFlagForVariantIdx(part),

@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// For blocks of several coloured parts: a colour for each, and below them what the selected part carries. There are as
-// many boxes as parts.
+// For blocks with several coloured parts: shows a combo box for the colour of each part, and below them the fields of
+// the selected part.
 class MultiVariantColorInspectorController final : public AbstractBoardElementInspectorController {
 public:
     using Item = std::shared_ptr<Norvex::IconListItem>;
@@ -14,7 +14,8 @@ public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     AbstractInspectorController *parentInspector = nullptr) override;
 
-    // Makes it, if need be. Forced, it also comes back into the container.
+    // Shows the fields of this part, and creates their inspector if necessary. With forceActive the inspector also
+    // comes back into the container.
     void ShowSubInspectors(int32_t partIndex, bool forceActive);
     static uint64_t GetDisplayFlagForVariantIdx(int32_t index) { return uint64_t(1) << index; }
 

@@ -8,13 +8,13 @@
 
 namespace LevelEditor {
 
-// Which blocks take the place of others, for tools that rework boards.
+// Lists which blocks replace others, for tools that rework boards.
 class ReplaceBlockData final : public DataAsset {
 public:
     struct PerVariantReplacementData : EnablableItemInfo {
-        // By the place of the variant in the block. An empty one accepts any.
+        // The variants that a block must have, in the block's order. Null accepts any variant.
         std::vector<Ref<MatchGame::VariantDefinition>> fromVariants;
-        // In the order in which they are to be used.
+        // The replacements, in the order in which they are to be used.
         std::vector<MatchGame::BlockData> blockDataList;
 
         static void Describe(TypeDescription<PerVariantReplacementData> type);
@@ -24,10 +24,11 @@ public:
         using Queue = std::deque<MatchGame::BlockData>;
 
         Ref<MatchGame::BlockDefinition> fromBlock;
-        // The first one that fits counts.
+        // The first entry that fits is used.
         std::vector<PerVariantReplacementData> variantDataList;
 
-        // For a block of that kind, which isn't asked again. None where nothing fits.
+        // Returns the replacements for the block; nullopt if no entry fits. Only pass blocks of the kind fromBlock, as
+        // this isn't checked.
         std::optional<Queue> FindReplacementBlockData(const MatchGame::BlockModel *block) const;
         static void Describe(TypeDescription<PerBlockReplacementData> type);
     };

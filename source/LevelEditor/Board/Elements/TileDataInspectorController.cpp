@@ -129,7 +129,7 @@ void Tile::Describe(TypeDescription<Tile> type) {
 }
 DESCRIBED_TYPE(TileDataInspectorController, "LevelEditor.TileDataInspectorController")
 
-// --- What else it carries ---
+// --- Additional integers ---
 
 using SharedData = std::shared_ptr<TileMetaData>;
 
@@ -182,7 +182,7 @@ void MetaData::InitializeMetaDataItemListView(const Element &element, ListViewGe
     std::vector<std::string> names;
     for (const auto &[name, id] : known)
         names.push_back(name);
-    // What isn't among the choices stays, with its name.
+    // An id that isn't among the choices stays, with its name.
     const std::string shown = data && data->id ? data->id->Name() : std::string(noId);
     Fields editors{std::make_shared<TextData>(shown, std::string(FIELD_ID), names)};
     for (const std::string &key : data && data->id ? data->id->keys : std::vector<std::string>()) {
@@ -217,7 +217,7 @@ void MetaData::OnItemDataChanged(const Element &element, ListViewGenericData &fi
             data->SetValue(label, int32_t(*direction));
     }
     SyncListDataSourceToModel(listViewTileMetaData->MainDataSource()->Items());
-    // Another id has other fields.
+    // Another id has other fields, so these are shown anew.
     if (data->id != before)
         listViewTileMetaData->ReInitializeItemListView();
 }

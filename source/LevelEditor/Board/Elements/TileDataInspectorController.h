@@ -9,7 +9,7 @@ namespace LevelEditor {
 // Edits what designers set on a tile: where blocks come from, which way they fall, and what may happen there.
 class TileDataInspectorController final : public AbstractBoardElementInspectorController {
 public:
-    // Also the keys of their tooltips.
+    // The labels of the fields, which are also the keys of their tooltips.
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
     static constexpr std::string_view FIELD_SPAWNER_DIRECTION = "Spawner Direction";
     static constexpr std::string_view FIELD_NO_SHUFFLE = "No Shuffle";
@@ -38,7 +38,8 @@ private:
     BoardEditingUtil::SpawnersByName availableSpawners;
 };
 
-// Edits the further integers that a tile carries, each under the id of a scheme. Without any scheme it hides itself.
+// Edits the additional integers of a tile, which are grouped by ids. Hides itself if neither the tile nor the game has
+// such ids.
 class TileMetaDataInspectorController final : public AbstractBoardElementInspectorController {
 public:
     static constexpr std::string_view FIELD_ID = "DataId";

@@ -50,7 +50,7 @@ void VariantInspector::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector
 void VariantInspector::OnSelectVariant(int index) {
     if (!assetToEdit || index < 0 || index >= std::ssize(assetToEdit->selectedBlockData->variants))
         return variantListView->Host()->SetActive(false);
-    // The list of variants may become another one.
+    // The fields are looked up each time, as the block may get another list of variants.
     blockDataInspector->DataFieldsOverride = [cell = assetToEdit, index = size_t(index)] {
         Variants &variants = cell->selectedBlockData->variants;
         return index < variants.size() ? &variants[index].dataFields : nullptr;

@@ -5,10 +5,10 @@
 
 namespace LevelEditor {
 
-// Lists the variants of a block, and edits what the selected one carries by itself.
+// Lists the variants of a block, and edits the data fields of the selected variant.
 class VariantBlockDataInspectorController final : public AbstractBoardElementInspectorController {
 public:
-    // Only where a variant has such fields.
+    // Whether any variant of the block has data fields.
     bool CanUse(const GridCellInfo &cell) const override;
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     int32_t selectIdx);

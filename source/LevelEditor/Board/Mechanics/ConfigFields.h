@@ -42,7 +42,7 @@ private:
     std::string tooltipSection;
 };
 
-// None where the list has no such field.
+// The value of the field with this label; null if the list has no such field.
 template <typename T>
 const T *ValueIn(const ListViewGenericData &list, std::string_view label) {
     for (const auto &field : *list.DataSource()) {
@@ -52,7 +52,7 @@ const T *ValueIn(const ListViewGenericData &list, std::string_view label) {
     }
     return nullptr;
 }
-// Whether the field had another value than the target, which now has it too.
+// Copies the field's value to the target. True if they were different.
 template <typename T>
 bool TakeOver(const ListViewGenericData &list, std::string_view label, T &target) {
     const T *const value = ValueIn<T>(list, label);
@@ -62,7 +62,7 @@ bool TakeOver(const ListViewGenericData &list, std::string_view label, T &target
     return isOther;
 }
 
-// Kinds of blocks to choose from. What isn't among them stays, with its name.
+// The blocks that a field offers as choices. A current block that isn't among them stays, with its name.
 class BlockDefinitionChoices {
 public:
     using BlockDefinition = MatchGame::BlockDefinition;
@@ -71,33 +71,33 @@ public:
 
     Ref<BlockDefinition> First() const;
     void AddTo(ConfigFields &fields, std::string_view label, const Ref<BlockDefinition> &current) const;
-    // Takes over what was chosen in that field. False where that is what it was.
+    // Sets current to the block that was chosen in the field. Returns false if nothing has changed.
     bool Choose(const ListViewGenericData &list, std::string_view label, Ref<BlockDefinition> &current) const;
-    // Of any block, or the workbench's for assets.
+    // The icon of the block; without one, the icon for any asset.
     Sprite *IconOf(const BlockDefinition *definition) const;
 
 private:
     Ref<PexlarConfigBoardInspector> config;
-    // Their data are definitions.
+    // Each item's data is a Ref<BlockDefinition>.
     std::shared_ptr<Norvex::IconList> blocks;
 };
 
-// The same for the spawners of a level, and for those that all levels share.
+// Spawners to choose from: those of a level, and those that all levels share.
 class SpawnerChoices {
 public:
     using Spawner = Ref<MatchGame::BlockModelFactoryDefinition>;
 
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
 
-    // For what the inspector edits.
+    // Adds a field for choosing one of the spawners that the inspector's asset may use.
     void AddTo(ConfigFields &fields, const Spawner &current, AbstractInspectorController &inspector);
-    // Takes over what was chosen. False where that is what it was.
+    // Sets current to the chosen spawner. Returns false if nothing has changed.
     bool Choose(const ListViewGenericData &list, Spawner &current) const;
 
-    // "Fillings (2)"
+    // Returns a name such as "Fillings (2)".
     static std::string NameOf(int index, const Spawner &spawner);
     static Sprite *IconOf(const Spawner &spawner);
-    // Icons of assets are white.
+    // The icons of assets are white, and need a colour.
     static Color IconColor();
 
 private:

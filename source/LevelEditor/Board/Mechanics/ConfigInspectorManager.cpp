@@ -36,7 +36,7 @@ void ConfigInspectorManager::Activate(DataAsset *configAsset, const AssetTypeInf
 
 void ConfigInspectorManager::CloseInspector() { inspectorContainer->CloseInspector(); }
 
-// --- What it shows ---
+// --- Display ---
 
 bool ConfigInspectorManager::HasActiveInspector() const { return inspectorContainer->Host()->IsActiveSelf(); }
 
@@ -76,7 +76,7 @@ void ConfigInspectorManager::OnShowInfo() { PexlarUtils::ShowReleaseNotes(assetT
 
 // --- Adding and deleting ---
 
-// Asks, unless the user doesn't want to be asked.
+// Asks the user first, unless he has switched warnings off.
 static void AskFirst(const Transform *transform, std::string_view title, std::string_view question,
                      Norvex::DialogSettings::Action action) {
     if (UserSettingsDefinition::Instance().bypassDialogWarnings)
@@ -97,7 +97,7 @@ bool ConfigInspectorManager::CreateConfig() {
     const DataAsset *const model = assetType->DefaultTemplate();
     if (!model || !parentAsset)
         return true;
-    // It takes the place of one that many levels share, so that blocks find there what they refer to.
+    // Copies the shared configuration that the new one replaces, so that blocks still find what they refer to.
     const DataAsset *const shared = BoardDefinitions::ListedOfKind(*parentAsset, *model);
     const Owned<DataAsset> copy = CopyOf(shared ? *shared : *model);
     copy->SetName(assetType->maxToCreate == 1

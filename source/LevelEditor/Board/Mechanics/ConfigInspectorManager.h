@@ -8,17 +8,17 @@ namespace LevelEditor {
 struct AssetTypeInfo;
 class SubInspectorContainer;
 
-// The content of a tab that stands for one kind of configuration: it shows the one that the edited board has, makes one
-// where there is none yet, and deletes it. Both wait for a save.
+// The content of a tab for one kind of configuration: it shows the one that the edited board has, adds one if there is
+// none, and deletes it. Both changes wait for a save.
 class ConfigInspectorManager final : public Component {
 public:
-    // None where the kind has no inspector.
+    // Passes null if this type of configuration has no inspector.
     Signal<ConfigInspectorManager, AbstractInspectorController *> OnConfigInspectorActivate;
     Signal<ConfigInspectorManager> OnConfigInspectorDeactivate;
     Signal<ConfigInspectorManager> OnConfigAddedDeleted;
 
     void Initialize(Norvex::DesktopTabs &tabs, const Norvex::DesktopTabs::Tab &tab, DataAsset &ownerAsset);
-    // Without a configuration the tab offers to make one of the type.
+    // Without a configuration the tab offers to add one of the type.
     void Activate(DataAsset *configAsset, const AssetTypeInfo *assetTypeInfo, bool refreshButtons);
     void CloseInspector();
     void SetTabName(bool doRefresh);
@@ -30,7 +30,7 @@ public:
     bool InWorkflow() const;
 
     void OnCreateConfig();
-    // False: what shows the configuration is closed by the deletion alone.
+    // Always returns false, which keeps the inspector open: only the deletion itself closes it.
     bool OnDeleteConfig();
     void OnShowInfo();
 
@@ -42,7 +42,7 @@ private:
     bool DeleteConfig();
 
     Ref<SubInspectorContainer> inspectorContainer;
-    // What is seen while there is no configuration.
+    // Shown while there is no configuration.
     Ref<SceneObject> offer;
     Ref<Label> offerText;
 

@@ -21,7 +21,7 @@ static bool ShowsLinks(const OverlayEntry &entry) {
     return ToLower(entry.displayName).find(HouseRules::Current().names.conveyorOverlay) != std::string::npos;
 }
 
-// --- Where a cell is chosen ---
+// --- The state of a choice ---
 
 void BeltInspector::GridEditContext::SetBoardData(PexlarBoardViewer *viewer, MatchGame::BoardStateDefinition *state) {
     if (boardViewer)
@@ -53,7 +53,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     if (currentVectorField && NewValueSet) {
         const Vector2Int &cell = currentVectorField->Value;
         config.ShowNotifyAutohide(Format("Successfully set to ({0}, {1})", cell.x, cell.y));
-        // On the board editor's own board they are.
+        // On the board editor's own board, the overlays are updated at once.
         if (IsStandaloneContext())
             config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
                                       Norvex::NotifySequence::Last);
@@ -61,7 +61,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     currentVectorField = nullptr;
     if (boardViewer) {
         boardViewer->RestoreDefaultEventSet();
-        // The board editor hides again what it had hidden.
+        // Shows all layers. The board editor then hides again those that it had hidden.
         const MatchGame::BoardController *const board = boardViewer->ActiveBoardController();
         for (int32_t layer = 0; board && layer < board->Board().Size().z; layer++)
             boardViewer->SetBoardLayerEnabled(layer, true);
@@ -91,7 +91,7 @@ void BeltInspector::OnCreated() {
         if (index >= 0)
             OnItemDataChanged(RecordIn(element), fields);
     };
-    // As on the board.
+    // The links have the same numbers and colours as on the board.
     belts.GetItemNameDelegate = [&belts](int index, const Element &) {
         return Format("{0} {1}", belts.ElementPrefix, index + 1);
     };
@@ -106,7 +106,8 @@ void BeltInspector::OnDestroyed() {
 
 void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
-    // Where others show these links, too, the board may have shifted them since their history began.
+    // If another inspector shows these links, too, the board may have shifted them since that inspector's history
+    // began.
     const EditedFile *const file = FileOfAsset();
     for (const auto &each : file ? OpenInspectors::Editing(*file) : OpenInspectors::Inspectors()) {
         const auto *const other = dynamic_cast<const BeltInspector *>(each.Get());
@@ -213,7 +214,7 @@ void BeltInspector::BeginStandalone(const std::shared_ptr<GridField> &field) {
     MatchGame::BoardStateDefinition &state = *states.begin()->second;
     viewer->ActivateEventSet(NewEventSet(), true);
     {
-        // Without a game its rules come from the files.
+        // If no game runs, the services are made from the files.
         std::optional<MatchGame::BaseBoardServices> base;
         if (!Norvex::RootProjectContext::Instance())
             base.emplace();
@@ -249,7 +250,7 @@ void BeltInspector::ShowBoardElementOverlays(PexlarBoardViewer &viewer, MatchGam
         viewer.SetBoardLayerEnabled(layer, layer == conveyorBeltDepth);
 }
 
-// The belt is seen through it.
+// Keeps the mark's transparency, through which the belt is seen.
 static void Tint(SpriteRenderer *mark, Color color) {
     if (!mark)
         return;

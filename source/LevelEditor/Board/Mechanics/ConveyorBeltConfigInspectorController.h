@@ -11,8 +11,8 @@ class DesktopNotification;
 
 namespace LevelEditor {
 
-// The links of a board's belts. Their ends are chosen by a click on a belt: on the board editor's own board where it
-// has handed that over, or else in a dialog that shows the board beside the configuration.
+// Edits the links between a board's belts. The ends of a link are chosen by a click on a belt: on the board editor's
+// board if SetBoardData has passed it, or else on a board in a dialog.
 class ConveyorBeltConfigInspectorController final
     : public RecordListInspectorController<MatchGame::ConveyorBeltConfigDefinition,
                                            &MatchGame::ConveyorBeltConfigDefinition::data> {
@@ -24,14 +24,14 @@ public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
-    // None for a board of its own.
+    // Passes the board on which cells are chosen. If it is null, they are chosen in a dialog.
     void SetBoardData(PexlarBoardViewer *boardViewer, MatchGame::BoardStateDefinition *boardStateDefinition) {
         gridEditContext.SetBoardData(boardViewer, boardStateDefinition);
     }
     bool InWorkflow() const override { return gridEditContext.InWorkflow; }
-    // The board has shifted the cells of the edited links.
+    // Called when the board has shifted the cells of the edited links.
     void OnShifted(const Vector2Int &delta);
-    // If a cell is being chosen, its field keeps the former one.
+    // If a cell is being chosen, ends the choice. The field keeps its former cell.
     void EndChoice();
 
     static void Describe(TypeDescription<ConveyorBeltConfigInspectorController> type);
@@ -40,7 +40,7 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetDataSource() override;
-    // Its history knows the cells as they were when it began.
+    // The inspector's history stores the cells without the board's later shifts.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
 
@@ -50,7 +50,7 @@ private:
     static constexpr int32_t OverlayFlags =
         BoardOverlayManager::RowColumnHeaders | BoardOverlayManager::Selectors | BoardOverlayManager::BoardElements;
 
-    // What is being chosen, and where.
+    // The field whose cell is being chosen, and the board on which this happens.
     struct GridEditContext {
         Ref<PexlarBoardViewer> boardViewer;
         Ref<MatchGame::BoardStateDefinition> boardStateDefinition;
@@ -64,7 +64,7 @@ private:
 
         bool IsStandaloneContext() const { return !boardViewer; }
         void SetBoardData(PexlarBoardViewer *viewer, MatchGame::BoardStateDefinition *state);
-        // Nothing while another cell is being chosen.
+        // Begins to choose a cell for the field. Does nothing while another cell is being chosen.
         void Set(Norvex::DesktopDialog *newDialog, std::shared_ptr<GridField> field);
         void SetNewGridPos(List &list);
         void Clear(PexlarConfig &config);
@@ -81,7 +81,7 @@ private:
     void ShowBoardElementOverlays(PexlarBoardViewer &viewer, MatchGame::BoardStateDefinition *state) const;
     void MarkCell(PexlarBoardViewer &viewer, const Vector2Int &gridKey) const;
     void DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, BoardDragState state);
-    // Why it can't be; empty where it can.
+    // Why the cell can't be chosen; empty if it can.
     std::string VerifyCell(const PexlarBoardViewer &viewer, const Vector2Int &gridKey) const;
     bool OnApply();
     void ClearGridEditContext();
@@ -91,7 +91,7 @@ private:
     Vector2Int cellShift;
     GridEditContext gridEditContext;
     SpawnerChoices availableSpawners;
-    // Of the dialog's board.
+    // The services of the board in the dialog.
     std::unique_ptr<MatchGame::BoardServices> boardServices;
 };
 

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// How often each colour comes, by the moves made or the goals collected.
+// Edits how often each colour comes, depending on the moves made or the goals collected.
 class DynamicColorWeightsByParamConfigInspectorController final
     : public RecordListInspectorController<MatchGame::DynamicColorWeightsByParamConfigDefinition,
                                            &MatchGame::DynamicColorWeightsByParamConfigDefinition::dynamicColorData> {
@@ -25,7 +25,7 @@ private:
     void OnItemDataChanged(Record &record, const ListViewGenericData &fields);
     void OnMiscDataChanged();
 
-    // What concerns all records.
+    // The fields that concern all records.
     Ref<ListViewGenericData> miscDataList;
 };
 

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The spawners to which the blocks of a board refer by their places.
+// Edits the spawners to which the blocks of a board refer by index.
 class FactoriesConfigInspectorController final
     : public RecordListInspectorController<MatchGame::FactoriesConfigDefinition,
                                            &MatchGame::FactoriesConfigDefinition::factories> {
@@ -13,7 +13,7 @@ public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
-    // What the file had before the last save, and what is edited.
+    // The factories in the file before the last save, and those that are being edited.
     const Factories &preSaveFactories() const { return beforeSave; }
     const Factories &postSaveFactories() const { return Edited().factories; }
 

@@ -6,7 +6,7 @@ namespace LevelEditor {
 
 auto LiquidConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::LiquidConfigDefinition;
-    // Ranges of levels are in boards.
+    // Ranges of levels are multiples of the highest board's height.
     constexpr Vector2Int level(0, 1), change(-1, 1), moves(0, 10);
     static constexpr Setting settings[]{
         {"Drain Step", &Config::drainStep, level, true},   {"Drainer Toggle", &Config::drainerToggle},
@@ -29,7 +29,7 @@ void LiquidConfigInspectorController::Describe(TypeDescription<LiquidConfigInspe
 }
 DESCRIBED_TYPE(LiquidConfigInspectorController, "LevelEditor.LiquidConfigInspectorController")
 
-// --- Newer ways of playing ---
+// --- Newer mechanics ---
 
 auto AlternateShapeSetConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::AlternateShapeSetConfigDefinition;

@@ -9,8 +9,8 @@
 // The inspectors for mechanics that are configured with a few numbers and switches.
 namespace LevelEditor {
 
-// Where the liquid stands, and by how much it rises and falls. Levels are shown in rows, or in hundredths of them where
-// the board editor allows parts of rows.
+// The level of a liquid, and by how much it rises and falls. Levels are shown in rows, or in hundredths of a row if the
+// board editor allows that.
 class LiquidConfigInspectorController final : public FieldListInspectorController<MatchGame::LiquidConfigDefinition> {
 public:
     static void Describe(TypeDescription<LiquidConfigInspectorController> type);
@@ -30,7 +30,7 @@ private:
     }
 };
 
-// Which of the newer ways of playing a level offers.
+// Switches the newer mechanics of a level on and off, such as tappable breakers.
 class AlternateShapeSetConfigInspectorController final
     : public FieldListInspectorController<MatchGame::AlternateShapeSetConfigDefinition> {
 public:

@@ -8,7 +8,8 @@
 
 namespace LevelEditor {
 
-// The base of the inspectors for configurations that are a few numbers and switches. A derived one lists them.
+// The base class of the inspectors for configurations that have only a few numbers and switches. A subclass lists these
+// settings.
 template <typename TConfig>
 class FieldListInspectorController : public BaseConfigInspectorController<TConfig, ListViewGenericData> {
 public:
@@ -22,14 +23,14 @@ protected:
     struct Setting {
         std::string_view label;
         std::variant<bool TConfig::*, int32_t TConfig::*> field;
-        // In the units that are shown. Without any it is typed.
+        // The limits for a slider, in the units that are shown. Without limits the number is typed.
         Vector2Int range = {};
-        // It is kept in hundredths.
+        // Whether the number is a level, which is stored in hundredths.
         bool isLevel = false;
     };
     virtual std::span<const Setting> Settings() const = 0;
     virtual std::string_view TooltipSection() const = 0;
-    // How much of what is kept is one of what is shown.
+    // The stored number that is shown as 1.
     virtual int32_t UnitOf(const Setting &) const { return 1; }
     virtual Vector2Int RangeOf(const Setting &setting) const { return setting.range; }
 

@@ -6,7 +6,7 @@
 
 namespace LevelEditor {
 
-// Records as the elements of a list that edits them. Each is changed in place.
+// Turns records into the elements of a list that edits them, and back. The list changes each record in place.
 namespace ListedRecords {
 
 using List = GenericEnumerableDataInspectorController;
@@ -38,8 +38,9 @@ std::vector<T> In(const List &list) {
 
 }
 
-// The base of the inspectors for configurations that are one list of records: those stand in a list, and the selected
-// one shows its fields. A derived one says in OnCreated, by the delegates of mainListView, what its records are.
+// The base class of the inspectors for configurations that are one list of records. mainListView lists the records, and
+// shows the fields of the selected one. A subclass sets the delegates of mainListView in OnCreated, which tell what its
+// records are.
 template <typename TConfig, auto records>
 class RecordListInspectorController
     : public BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController> {
@@ -58,11 +59,11 @@ protected:
             SyncListDataSourceToModel(items);
         };
     }
-    // Blocks refer to the records by place.
+    // Lets deleted records leave an empty one, as blocks refer to the records by index.
     void KeepPlaces() {
         this->mainListView->EmptyItemDelegate = [] { return ElementOf(Record()); };
     }
-    // An undone "Add" leaves its place empty, too: a block may have it by then.
+    // An undone "Add" leaves an empty record, too: a block may refer to its index by then.
     void RestoreState(const AbstractInspectorController::Snapshot &state) override {
         auto former = CopyOf(dynamic_cast<const TConfig &>(*state));
         const size_t count = ((*this->assetCopy).*records).size();
@@ -78,7 +79,7 @@ protected:
     void SyncDataSourceToModel() override {
         (*this->assetCopy).*records = ListedRecords::In<Record>(*this->mainListView);
     }
-    // Records were added, removed or moved.
+    // Called when records were added, removed or moved.
     void SyncListDataSourceToModel(const Items &) {
         if (!this->DisableDirtying)
             this->OnDataChanged();

@@ -7,7 +7,7 @@ namespace LevelEditor {
 
 class GenericDataEnumList;
 
-// The ways in which blocks turn: named sequences of directions.
+// Edits the ways in which blocks turn: named sequences of directions.
 class RotateBreakerConfigInspectorController final
     : public RecordListInspectorController<MatchGame::RotateBreakerConfigDefinition,
                                            &MatchGame::RotateBreakerConfigDefinition::sequenceList> {

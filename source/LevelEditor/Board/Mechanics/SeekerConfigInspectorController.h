@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// What seekers fly to first: kinds of blocks, each with its urgency, and the moves in which it counts.
+// Edits what seekers fly to first: blocks, each with its priority and the moves in which this counts.
 class SeekerConfigInspectorController final
     : public RecordListInspectorController<MatchGame::SeekerConfigDefinition,
                                            &MatchGame::SeekerConfigDefinition::priorityData> {

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// The kinds of blocks that no shuffle moves.
+// Edits the list of blocks that no shuffle moves.
 class ShuffleConfigInspectorController final
     : public RecordListInspectorController<MatchGame::ShuffleConfigDefinition,
                                            &MatchGame::ShuffleConfigDefinition::noShuffleList> {

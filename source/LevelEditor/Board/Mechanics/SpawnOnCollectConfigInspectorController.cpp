@@ -71,7 +71,7 @@ void SpawnOnCollectConfigInspectorController::BeforeSave() {
     RecordListInspectorController::BeforeSave();
 }
 
-// --- What is spawned ---
+// --- Spawned blocks ---
 
 ListedRecords::Element SpawnOnCollectConfigInspectorController::CreateSpawnDataInstance() {
     const std::shared_ptr<BlockData> block = BoardEditingUtil::NewDefaultSpawnBlockData();
@@ -103,7 +103,7 @@ void SpawnOnCollectConfigInspectorController::SetSpawnItemIcon(const Record &ent
             });
 }
 
-// --- Where it comes from ---
+// --- Their spawners ---
 
 void SpawnOnCollectConfigInspectorController::InitializeFactoriesDataListView(const Factory &factory,
                                                                               ListViewGenericData &fields) {

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// The blocks of which a board always has some, and the spawners from which they may come.
+// Edits the blocks of which a board always has some, and the spawners from which they may come.
 class SpawnOnCollectConfigInspectorController final
     : public RecordListInspectorController<MatchGame::SpawnOnCollectConfigDefinition,
                                            &MatchGame::SpawnOnCollectConfigDefinition::spawnData> {
@@ -14,7 +14,7 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
-    // What was changed in this frame counts.
+    // Also true for a change in this frame, which is only recorded at its end.
     bool DirtySelf() const override { return setDirty || RecordListInspectorController::DirtySelf(); }
 
     static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);
@@ -29,7 +29,7 @@ private:
     using Factory = SpawnerChoices::Spawner;
 
     void OnLateUpdate() override;
-    // Both lists may change in one frame, which is one step of undo then.
+    // Both lists may change in one frame: this is then recorded as one step for undo.
     void OnListChanged();
 
     static Element CreateSpawnDataInstance();

@@ -12,7 +12,7 @@ class DesktopSlider;
 
 namespace LevelEditor {
 
-// Mixes a colour out of red, green, blue and how much it covers, each from 0 to 255.
+// Mixes a colour out of red, green, blue and opacity, each from 0 to 255.
 class ColorPanel final : public RectComponent {
 public:
     Signal<ColorPanel, const Color &> Changed;

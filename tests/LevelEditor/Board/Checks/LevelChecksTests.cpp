@@ -58,7 +58,7 @@ struct EveryLevelTest : testing::Test {
 };
 struct LevelChecksTest : FrozenLevels, EveryLevelTest {};
 
-// Level 46 with two pairs of hearts, of which one outlet has this number.
+// Level 46 with two pairs of hatches, of which one outlet has this number.
 void NumberHatches(Level &level, int32_t number) {
     MatchGame::StoredBoard &board = level.boardStateDefinition->boardModel;
     board.layers[3] = {".........", ".....56..", ".........", ".........", ".........", "$%......."};
@@ -130,7 +130,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1].resize(2); },
          {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!",
           "(057:board) Crate: 8 asked for, 0 on the board"}},
-        // The crackers that are missing came with that.
+        // The removed definition also brought the missing crackers.
         {"057",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(057:board) Cracker: 14 asked for, 4 on the board", "(057:Crackers): Unreferenced Sub-Asset"}},
@@ -138,7 +138,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"005",
          [](Level &level) { level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"}; },
          {"(005:board) Columns without a spawner run dry: 1"}},
-        // What needs no board is checked without one, and an empty entry keeps none from being made.
+        // Some checks need no board. An empty entry doesn't keep the board from being made.
         {"057",
          [](Level &level) {
              level.boardStateDefinition->boardDefinition = nullptr;
@@ -163,7 +163,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....5677"; },
          {"(046:board): Portal outlet ((8, 5)) doesn't have matching inlet variant idx (2)"}},
-        // Also where there are more, and where a merge of texts has left another number.
+        // Reported even if the board has enough, as a merge may leave a wrong number.
         {"057",
          [](Level &level) {
              MatchGame::BlockGoal &crates = level.boardStateDefinition->blockGoalSet.Goals()[1];
@@ -171,7 +171,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
              crates.count = 7;
          },
          {"(057:board) Crate: 7 asked for, 8 on the board"}},
-        // What blocks need comes with them, also where only spawners bring them, and not without them.
+        // Blocks need their configurations even if only spawners bring them. Needless ones are reported.
         {"033",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(033:board) Config mismatch potential error (AlternateShapeSetConfigDefinition): config#(0), # on "
@@ -179,7 +179,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"048",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1] = {"********", "********"}; },
          {"(048:board) Oven: 5 asked for, 0 on the board", "(048:board) No block needs the FactoriesConfigDefinition"}},
-        // Of four cells each.
+        // Four cake boxes of four cells each.
         {"067",
          [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("CakeBox")->maxAllowed = 3; },
          {"(067:board); Cake box max number exceeded (4, allowed: 3)"}},
@@ -262,7 +262,7 @@ TEST_F(LevelChecksTest, AnEpisodeIsCheckedAsAWhole) {
                             "Error: Incorrect levelId: 6; expected between 1 to 5", "Error: Only 0 Hard indicators",
                             "Incorrect gameMode #: mode(Decorating); count(0); expected(8)",
                             "Error: Incorrect number of levels: 4; expected 5"));
-    // One that fails keeps the counts from being judged.
+    // If a level can't be loaded, the counts aren't checked.
     episode->levelIds = {1, 999};
     EXPECT_THAT(Check(episode.get()), ElementsAre("EXCEPTION on Level (levelDefPath): There is no level levels/999"));
 }
@@ -298,7 +298,7 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
                             "(RandomBMF: DefaultColorTable) block color not in standard order"));
 }
 
-// A part without checks, such as milk, ends neither the level's result nor what comes after it.
+// Assets without checks, such as milk, end neither the result of their level nor later ones.
 TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     rules->levels.tagsFromLevel = 61;
     EditedFile file("content/levels/061.json");

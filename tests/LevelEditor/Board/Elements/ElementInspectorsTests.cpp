@@ -62,7 +62,7 @@ protected:
         return board->TryGetBlockModel(
             Vector3Int(*cell.gridPos, cell.selectedBlockData->blockDefinition->DefaultDepth()));
     }
-    // Of the field with this label.
+    // The editor of the field with this label.
     template <typename T>
     T &Editor(std::string_view label) {
         for (auto *const list : container->GetComponentsInChildren<ListViewGenericData>()) {
@@ -129,7 +129,7 @@ TEST_F(ElementInspectorsTest, EachLookOfEveryBlockStandsOnTheBoardAsItWasChosenA
         EXPECT_EQ(looks[name], count) << name;
 }
 
-// Its looks share a number, and differ by their order alone.
+// The looks of a lift share a number, and differ only by their order.
 TEST_F(ElementInspectorsTest, ALiftGetsTheOrderOfItsNewLookAlsoWhenItHasOneAlready) {
     const auto click = [this](size_t look) { picker->GetComponentsInChildren<Button>().at(look)->Click(); };
     Pick("Lift");
@@ -147,7 +147,7 @@ TEST_F(ElementInspectorsTest, WhatABlockCarriesIsChosenByNameAndNothingElseChang
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::GoalContainerId, 0), std::pair(Key::GoalCount, 12)));
     Choose("GoalContainerId", "Plum");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::GoalContainerId, 5), std::pair(Key::GoalCount, 12)));
-    // Which is none of its choices, and stays.
+    // The value is none of the choices, and stays until one is chosen.
     cell.selectedBlockData->dataFields[0].value = 9;
     picker->ClickSelectedButton(false);
     Step(2);
@@ -160,12 +160,12 @@ TEST_F(ElementInspectorsTest, WhatABlockCarriesIsChosenByNameAndNothingElseChang
     Choose("FactoryId", "<None>");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::FactoryId, -1)));
 
-    // What it hasn't got comes with another value.
+    // A field that the block lacks is added with the first choice.
     Pick("Oven");
     EXPECT_THAT(Fields(), ElementsAre());
     Choose("FactoryId", "Specials");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::FactoryId, 1)));
-    // A deleted spawner leaves its place, so that the others keep theirs.
+    // A deleted spawner leaves an empty entry, so that the others keep their numbers.
     const auto factories = CopyOf(*Load<MatchGame::FactoriesConfigDefinition>("board/spawners/Fillings"));
     factories->factories.front() = nullptr;
     state->definitions.push_back(factories.get());

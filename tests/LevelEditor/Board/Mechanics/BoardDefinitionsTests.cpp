@@ -72,7 +72,7 @@ TEST_F(BoardDefinitionsTest, ALegendIsListedUnlessItWouldChangeTheBoard) {
     EXPECT_TRUE(List(crackers, "board/spawners/Fillings"));
     EXPECT_THAT(NamesIn(crackers), ElementsAre("Belts", "Legend", "Crackers", "Fillings"));
 
-    // There, "U" and "S" are jugs and sponges, and no mice.
+    // In level 61, "U" and "S" are jugs and sponges, not mice.
     MatchGame::BoardStateDefinition &milk = Open("061");
     EXPECT_FALSE(List(milk, "board/legends/Mice"));
     EXPECT_TRUE(List(milk, "board/seekers/Mice#Wishes"));
@@ -99,7 +99,7 @@ TEST_F(BoardDefinitionsTest, GoalsCountWhatLiesOnTheBoard) {
     const auto count = [&](const std::string &level, const std::string &goal) {
         return Editing::GetBoardGoalCounts(Open(level))[goal];
     };
-    // As their designers have counted them.
+    // The counts must be those that the designers have set.
     const struct {
         std::string level, goal;
     } cases[] = {{"008", "Crate"}, {"051", "FruitRoll"}, {"043", "Glaze"}, {"061", "Sugar"}};

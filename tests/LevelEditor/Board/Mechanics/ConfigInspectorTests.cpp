@@ -82,7 +82,7 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     EXPECT_EQ(edited(rows).levelMax, 900);
     EXPECT_EQ(edited(rows).drainStep, 150);
 
-    // Each drag is one step.
+    // Each drag is one step for undo.
     for (const std::string_view label : {"Level Max", "Level Start"}) {
         Input::PostTouch(TouchPhase::Began, {});
         for (const float value : {3, 2, 1}) {
@@ -99,7 +99,7 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     rows.OnUndo();
     EXPECT_EQ(edited(rows).levelMax, 900);
 
-    // What follows a save in its middle is another one.
+    // After a save in the middle of a drag, the rest of it is another step.
     Input::PostTouch(TouchPhase::Began, {});
     for (const float value : {3, 2}) {
         Row("Level Max").Editor()->GetComponentInChildren<Norvex::DesktopSlider>()->SetValue(value);
