@@ -103,14 +103,13 @@ void FlexibleSideContentStagePanelScrollObject::ApplyTheme(FlexibleSideContentGe
             return;
         if (!theme || theme->stageMainIcon.IsEmpty())
             return RestoreDefaultMainIcon();
-        const bool isCompleted = Stage() && Stage()->status == StagePanelStatus::Completed;
         const auto onPicture = [this, shown](Sprite *sprite) {
             if (!sprite || isPooled || Data() != shown)
                 return;
             completeSprite = incompleteSprite = sprite;
             mainIcon->SetSprite(sprite);
         };
-        gemModel.LoadThemeAsset<Sprite>(isCompleted ? theme->stageMainIconCompleted : theme->stageMainIcon,
+        gemModel.LoadThemeAsset<Sprite>(IsCompleted() ? theme->stageMainIconCompleted : theme->stageMainIcon,
                                         {this, onPicture});
     };
     gemModel.LoadThemeData({this, onTheme});
@@ -119,7 +118,7 @@ void FlexibleSideContentStagePanelScrollObject::ApplyTheme(FlexibleSideContentGe
 void FlexibleSideContentStagePanelScrollObject::RestoreDefaultMainIcon() {
     completeSprite = defaultCompleteSprite;
     incompleteSprite = defaultIncompleteSprite;
-    mainIcon->SetSprite(completeSprite.Get());
+    SetupMainIconComplete(IsCompleted());
 }
 
 // --- Animations ---

@@ -66,6 +66,7 @@ protected:
 private:
     // Null before the first SetupWithData.
     FlexibleSideContentStagePanelScrollObjectData *Stage() const;
+    bool IsCompleted() const { return Stage() && Stage()->status == StagePanelStatus::Completed; }
     void Play(const Ref<AnimationClip> &clip, Action &callback, Action onComplete);
     void OnUnlockAnimationDone();
     void OnCompleteAnimation();

@@ -1,9 +1,11 @@
 #include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Gem/GemModelsFixture.h"
+#include "Game/KeysAsTexts.h"
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
+#include "Game/LiveEvents/SideContent/FlexibleSideContentStagePanel.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentThemeParts.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentTrackingComponent.h"
 #include "Game/Player/Worlds/LevelProgressionManager.h"
@@ -330,6 +332,24 @@ TEST_F(SideContentTest, PartsTakeFromTheThemeWhatItHas) {
     EXPECT_EQ(parts->GetComponentInChildren<Label>()->Text(), "Bake Off");
     icon->BindModel(nullptr);
     EXPECT_EQ(image->Sprite(), sun);
+}
+
+TEST_F(SideContentTest, WithoutAThemeOnlyTheLanternsOfWonStagesBurn) {
+    Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>());
+    Give("InProgress", begun, {});
+    auto &model = Begin();
+    ContentLoader &content = ContentLoader::Current();
+    auto &panel = *Instantiate(content.Load<SceneObject>("events/side-content/Panel").Get())
+                       ->GetComponent<FlexibleSideContentStagePanelScrollObject>();
+    for (const auto &[status, picture] :
+         {std::pair(StagePanelStatus::Locked, "lantern-off"), std::pair(StagePanelStatus::Completed, "lantern")}) {
+        const auto stage = std::make_shared<FlexibleSideContentStagePanelScrollObjectData>("1", status, RewardModels());
+        stage->gemModel = &model;
+        panel.SetupWithData(stage, 0, false);
+        const std::vector<Image *> images = panel.GetComponentsInChildren<Image>(true);
+        EXPECT_EQ((*std::ranges::find(images, "Lantern", &Image::Name))->Sprite(),
+                  content.Load<Sprite>("events/side-content/pictures/" + std::string(picture)).Get());
+    }
 }
 
 }
