@@ -14,10 +14,6 @@ public:
     int32_t Paid() const;
     int32_t Unconsumed() const;
 
-    int32_t PaidPurchases() const;
-    // How many of the paid purchases have not been handed over.
-    int32_t UnconsumedPurchases() const;
-
 private:
     // The player in the path, who must be the bearer of the token.
     std::string Owner(const Request &request);
