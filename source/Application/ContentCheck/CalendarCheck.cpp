@@ -199,7 +199,8 @@ private:
     }
 
     void CheckPlace() const {
-        // A misspelt group may have been the place.
+        // In a file with other slips, a misspelt group may have been meant as the place, so a missing one isn't
+        // reported.
         if (plan.hasBadge && !plan.HasPlace() && !file.HasSlips())
             Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
@@ -452,7 +453,8 @@ private:
             dataWithKnownKeys = data;
     }
 
-    // Whether the list of models in the event's own folder has a slip, which was told, and may name the model wrongly.
+    // Whether the model may be unknown only because of a slip in its event's list of models, which was reported
+    // already.
     bool IsLostInItsList(std::string_view model) const {
         return std::ranges::any_of(known.Files(), [&](const KnownNames::File &list) {
             const std::string folder = list.name.substr(0, list.name.rfind("lists/"));

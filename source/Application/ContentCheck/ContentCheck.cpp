@@ -141,7 +141,7 @@ void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &na
                 field.others.emplace_back(&file, name);
         }
     for (const auto &[key, field] : fields) {
-        // What has an id, a key or a type of its own is only by chance called like a picture.
+        // In these fields, a thing gets its own name, which may be that of a text or a picture by chance.
         if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key == "type" ||
             key.ends_with("Id"))
             continue;

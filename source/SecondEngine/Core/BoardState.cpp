@@ -48,7 +48,8 @@ void BoardState::OnLoaded() {
 }
 
 void BoardState::CheckPictures() const {
-    // A blank is no cell, and a dot an empty one. Any other letter is told once.
+    // Letters that aren't reported: a blank, which is no cell, a dot, which is an empty cell, and each letter that was
+    // reported before.
     std::set<char> known{' ', '.'};
     for (int32_t i = 0; i < std::ssize(pictures); ++i) {
         const std::vector<std::string> &rows = pictures[size_t(i)].rows;
