@@ -223,6 +223,11 @@ change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no rewa
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'
 change levels/004.json 's/"movesLeft": /&-/' 'modelPrototype.movesLeft: The level needs moves'
+change levels/012.json 's/"Hedgehog",/"Hedgehogs",/; s@piece/goals/Lemon@cookie/goals/Cookie@' \
+    'modelPrototype.petsOverride[1]: The level'\''s suggestedPets have no "Hedgehogs"' \
+    '#board.blockGoalSet.goals[1].blockDetector: Another goal asks for the same'
+change levels/043.json 's/"Decorating"/"Decorting"/' \
+    'There is no game mode "Decorting"; did you mean "Decorating"?'
 # Files that the game would only open when a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end of the object'
 change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \

@@ -531,13 +531,13 @@ private:
     const KnownNames &known;
 };
 
-// Reports names of methods, classes and animated properties that exist nowhere. Calls and clips may go to any object,
-// so it isn't checked whether the right class has the name.
+// Reports names of methods, classes, game modes and animated properties that exist nowhere. Calls and clips may go to
+// any object, so it isn't checked whether the right class has the name.
 class NameCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
-        return file.Quotes({"animate", "assetType", "call", "funcName", "gsInterface", "methodName", "modelType",
-                            "needs", "trackProgression", "typeNamespace"});
+        return file.Quotes({"animate", "assetType", "call", "funcName", "gameMode", "gsInterface", "methodName",
+                            "modelType", "needs", "trackProgression", "typeNamespace"});
     }
     NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
@@ -547,6 +547,8 @@ public:
         Each(value, [&](std::string_view key, const Value &member) {
             if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
                 return CheckName("There is no method", member.AsText());
+            if (isPlain && key == "gameMode")
+                return CheckName("There is no game mode", member.AsText());
             // Class names under these keys aren't checked when the file is loaded.
             if (isPlain && (key == "assetType" || key == "gsInterface" || key == "modelType" || key == "needs" ||
                             key == "trackProgression" || key == "typeNamespace"))

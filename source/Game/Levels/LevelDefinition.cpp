@@ -132,6 +132,15 @@ std::vector<MatchGame::LevelDoubt> LevelDefinition::FindDoubts() const {
                               {"modelPrototype", "scores", i},
                               Format("This star takes {0} points, the one before it {1}", scores[i], scores[i - 1])});
     }
+    const std::vector<SuggestedPet::PetData> &pets = modelPrototype.suggestedPets.suggested;
+    const std::vector<std::string> &firstPets = modelPrototype.petsOverride;
+    for (int32_t i = 0; i < std::ssize(firstPets) && !pets.empty(); ++i) {
+        if (std::ranges::none_of(
+                pets, [&](const auto &pet) { return pet.definition && pet.definition->Name() == firstPets[i]; }))
+            doubts.push_back({this,
+                              {"modelPrototype", "petsOverride", i},
+                              Format("The level's suggestedPets have no \"{0}\"", firstPets[i])});
+    }
     return doubts;
 }
 

@@ -8,6 +8,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
+#include <set>
+
 namespace MatchGame {
 
 bool AbstractLevelDefinition::IsAnyGameMode(std::span<const std::string> gameModes) const {
@@ -71,6 +73,13 @@ static const BlockModel *FindMisplacedBlock(const BoardModel &board) {
 std::vector<LevelDoubt> AbstractLevelDefinition::FindDoubts() const {
     std::vector<LevelDoubt> doubts;
     for (const Ref<BoardStateDefinition> &state : BoardStates()) {
+        std::set<const BlockDetector *> asked;
+        const std::vector<BlockGoal> &goals = std::as_const(state->blockGoalSet).Goals();
+        for (int32_t i = 0; i < std::ssize(goals); ++i) {
+            if (!asked.insert(goals[i].blockDetector.Get()).second)
+                doubts.push_back(
+                    {state.Get(), {"blockGoalSet", "goals", i, "blockDetector"}, "Another goal asks for the same"});
+        }
         for (const int32_t goal : FindIdleGoals(*state))
             doubts.push_back({state.Get(), {"blockGoalSet", "goals", goal, "count"}, "The goal asks for nothing"});
         const std::unique_ptr<BoardModel> board = state->CreateBoardModel(0);
