@@ -214,6 +214,7 @@ echo 'Error: hud/NoMatches.json: There is no text "no_matches"; elsewhere "text"
 change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "crown_rcae"/' \
     'There is no picture "crown_rcae"; did you mean "crown_race"?'
 change events/five-wins/FiveWins.json 's/30001/30010/' 'No popup has the id 30010'
+change events/five-wins/lists/leftBadges.json 's/fiveWins/fifeWins/' 'No badge is called "fifeWins"; did you mean "fiveWins"?'
 change events/stamp-card/StampCard.json 's/EVENT_STAMP_CARD/EVENT_STAMPCARD/' \
     'There is no template "WELCOME_EVENT_STAMPCARD"; did you mean "WELCOME_EVENT_STAMP_CARD"?'
 # Only the misspelt file is told, and not that the event in the calendar has no model now.
@@ -247,6 +248,11 @@ change events/big-order/Main.json 's/icons.trophy/&s/' \
     'There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
 slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
     'The id 30001 stands in events/five-wins/lists/popups.json already'
+# An event's folder is copied, and its link and picture keep their names.
+slip events/waffle-draw/lists/deepLinks.json events/waffle-raffle/lists/deepLinks.json 's/: 14/: 140/' \
+    'The deepLinkKey waffleDraw stands in events/waffle-draw/lists/deepLinks.json already'
+slip events/waffle-draw/lists/sprites.json events/waffle-raffle/lists/sprites.json 's/badge/waffle/' \
+    'The key waffle_draw stands in events/waffle-draw/lists/sprites.json already'
 change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '#board.boardModel.tileRows: Columns without a spawner run dry: 1'
 change board/Legend.json 's/"R": { "block.*/&&/' '"R" stands here twice, and only the last one counts'
 change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate", "keyInfo": { "keyCodeStart": "B"/' '"Crate" has the key of "Belt"'

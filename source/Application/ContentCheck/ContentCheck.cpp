@@ -204,32 +204,57 @@ private:
     const KnownNames &known;
 };
 
-// The number or the text that stands behind a key.
+// Returns the number behind a key, or the text without its quotes.
 std::string_view ValueBehind(std::string_view key, const KnownNames::File &file) {
     const size_t start = file.text.find_first_not_of("\": \n", size_t(key.end() - file.text.data()));
     const size_t end = std::min(file.text.find_first_of("\",} \n", start), file.text.size());
     return std::string_view(file.text).substr(std::min(start, end), end - start);
 }
 
-// Reports an id that two popups or two store items share, since only the first would be found.
-void CheckIds(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
-    const std::string_view key = file.name.ends_with("lists/popups.json") ? "id"
-                                 : file.IsIn("economy/storeitem")         ? "itemID"
-                                                                          : "";
-    for (const std::string_view quoted : file.quoted) {
-        if (key.empty() || quoted != key)
+// Ids of popups, store items and the like, with their files. Each is found by a part of these files' paths, the key
+// that it stands behind, and its value.
+using Ids = std::map<std::array<std::string_view, 3>, const KnownNames::File *>;
+
+// Reports an id that another thing of the same kind has, since only one of the two would be found. `ids` has those of
+// all earlier files.
+void CheckIds(const KnownNames::File &file, Ids &ids) {
+    constexpr std::pair<std::string_view, std::string_view> kinds[] = {
+        {"lists/popups.json", "id"},
+        {"lists/reminders.json", "id"},
+        {"lists/sprites.json", "key"},
+        {"lists/deepLinks.json", "deepLinkKey"},
+        {"lists/deepLinks.json", "deepLinkTypeId"},
+        {"economy/storeitem/", "itemID"},
+    };
+    for (const auto &[files, key] : kinds) {
+        if (!Contains(file.name, files))
             continue;
-        const std::string_view id = ValueBehind(quoted, file);
-        if (const auto [place, isNew] = places.try_emplace(id, &file); !isNew)
-            file.Report(file.LineOf(quoted), Format("The {0} {1} stands in {2} already", key, id, place->second->name));
+        for (const std::string_view quoted : file.quoted) {
+            if (quoted != key)
+                continue;
+            const std::string_view id = ValueBehind(quoted, file);
+            if (const auto [place, isNew] = ids.try_emplace({files, key, id}, &file); !isNew)
+                file.Report(file.LineOf(quoted),
+                            Format("The {0} {1} stands in {2} already", key, id, place->second->name));
+        }
     }
 }
 
-// Tells of a popup that no list has. The ids are those of all popups, and more.
-void CheckPopups(const KnownNames::File &file, const std::map<std::string_view, const KnownNames::File *> &ids) {
+// Reports a "popupType" that isn't the id of any popup.
+void CheckPopups(const KnownNames::File &file, const Ids &ids) {
     for (const std::string_view quoted : file.quoted)
-        if (quoted == "popupType" && !ids.contains(ValueBehind(quoted, file)))
+        if (quoted == "popupType" && !ids.contains({"lists/popups.json", "id", ValueBehind(quoted, file)}))
             file.Report(file.LineOf(quoted), Format("No popup has the id {0}", ValueBehind(quoted, file)));
+}
+
+// Reports names in the lists of badges that no badge has: the badge that was meant would come last on the right.
+void CheckBadges(const KnownNames::File &file, const KnownNames &known, const NameSet &badges) {
+    if (!file.name.ends_with("lists/leftBadges.json") && !file.name.ends_with("lists/rightBadges.json"))
+        return;
+    for (const std::string_view quoted : file.quoted)
+        if (!badges.contains(quoted) && !known.IsInCode(quoted))
+            file.Report(file.LineOf(quoted),
+                        Format("No badge is called \"{0}\"{1}", quoted, SuggestionFrom(badges, quoted)));
 }
 
 void CheckAmounts(const KnownNames::File &file) {
@@ -681,7 +706,7 @@ void CheckAssets(const KnownNames &known) {
 
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
-    const NameSet gathered = known.NamesBehind("gather");
+    const NameSet gathered = known.NamesBehind("gather"), badges = known.NamesBehind("badgeModel");
     NameSet products, items, parts;
     for (const KnownNames::File &file : known.Files()) {
         if (file.Quotes({"ListPart"}))
@@ -692,7 +717,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
             items.insert(file.quoted.begin(), file.quoted.end());
     }
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
-    std::map<std::string_view, const KnownNames::File *> ids;
+    Ids ids;
     // Checking live changes applies them to the roots, so all roots have to be readable.
     const bool areRootsSound = std::ranges::none_of(
         known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
@@ -707,6 +732,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
             file.Tree();
         CheckPaths(file, known);
         CheckLists(file, gathered, parts);
+        CheckBadges(file, known, badges);
         CheckKeys(file);
         CheckTree<HotKeyCheck>(file, known);
         CheckTree<NameCheck>(file, known);
