@@ -138,6 +138,18 @@ void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils
 bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
 bool Answer(std::string_view button) { return !IsAsking() || question.Get()->Press(button); }
 
+// Restores changes that the user has refused to save. This waits while he is asked which version of the file stays, as
+// "Keep mine" saves the file once more.
+static Routine
+BringBack(std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspectorController::Snapshot>> refused) {
+    while (IsAsking())
+        co_await NextFrame();
+    for (const auto &[each, state] : refused) {
+        if (each && each->assetToEdit)
+            each->ReturnTo(state);
+    }
+}
+
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const Inspectors &decided) {
     const auto save = [edited = Ref(&inspector), decided] {
         // That writes all of the file. What he has refused there stays as it is until his last answer.
@@ -150,8 +162,8 @@ void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const
             }
         }
         const bool isSaved = !edited || !edited->Dirty() || edited->OnSave();
-        for (const auto &[each, state] : refused)
-            each->ReturnTo(state);
+        if (!refused.empty())
+            PexlarUtils::TopmostCanvas(edited->GetTransform())->StartRoutine(BringBack(std::move(refused)));
         return isSaved;
     };
     const auto answer = [=](const Delegate<bool()> &mayGoOn) {
