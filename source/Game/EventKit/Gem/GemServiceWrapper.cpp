@@ -28,8 +28,10 @@ using Norvex::CaughtExceptionLogger;
 namespace {
 
 void HandleGemException(const std::exception_ptr &failure) {
-    // A missing connection isn't logged as an error, since the caller asks again.
-    if (Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure))
+    // A missing connection isn't logged as an error, since the caller asks again; nor is a request that ended with the
+    // game.
+    if (Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure) ||
+        Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::FutureCancelledException>(failure))
         CaughtExceptionLogger::Warning<GemServiceWrapper>(failure);
     else
         CaughtExceptionLogger::Error<GemServiceWrapper>(failure);
