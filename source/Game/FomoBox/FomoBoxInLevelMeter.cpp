@@ -3,6 +3,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/FomoBox/FomoBoxInLevelTray.h"
 #include "Game/FomoBox/IFomoBoxService.h"
+#include "Game/Levels/InputControllers.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Binding/ScreenOrientedModelBindableObject.h"
 #include "Game/UI/Guides/FtueBuilder.h"
@@ -25,6 +26,15 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 using Norvex::Services;
+
+// Keeps the player from swapping pieces.
+class SwapPause {
+public:
+    SwapPause() { SwapBlockController::ENABLE_DETECTION() = false; }
+    SwapPause(const SwapPause &) = delete;
+    SwapPause &operator=(const SwapPause &) = delete;
+    ~SwapPause() { SwapBlockController::ENABLE_DETECTION() = true; }
+};
 
 // Fills while a move breaks pieces. A full meter gives its box to the tray; otherwise it runs empty again. Animation
 // clips call OnFull and OnHideComplete.
@@ -88,7 +98,8 @@ private:
     bool hideComplete = false;
     bool sliderComplete = false;
     Routine explanation;
-    bool isExplaining = false;
+    // Set during the explanation. The tap that ends the explanation is not meant for the piece below.
+    std::optional<SwapPause> explanationPause;
     Norvex::BusHandlers handlers;
 };
 
@@ -117,8 +128,10 @@ void FomoBoxInLevelMeter::Deactivate() {
     explanation.Stop();
     ftueBuilder->Cleanup();
     // The screen has been turned during the explanation: the meter of the other layout begins it again.
-    if (std::exchange(isExplaining, false))
+    if (explanationPause) {
+        explanationPause.reset();
         Boxes()->OnInLevelFTUEQuit();
+    }
     handlers.Remove();
 }
 
@@ -245,14 +258,14 @@ Routine FomoBoxInLevelMeter::Explain() {
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
     // A tap doesn't close the tooltip alone, but ends the whole explanation. A key only opens the menu above it.
     tooltip->Show(false);
-    isExplaining = true;
+    explanationPause.emplace();
     Boxes()->OnInLevelFTUEStarted();
     ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
 }
 
 void FomoBoxInLevelMeter::OnFtueCompleted() {
     tooltip->Hide();
-    isExplaining = false;
+    explanationPause.reset();
     Boxes()->OnInLevelFTUECompleted();
 }
 
