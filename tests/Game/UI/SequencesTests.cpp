@@ -240,6 +240,11 @@ TEST_F(SequencesTest, WhatHasComeSinceTheLastLevelLeavesLessRoom) {
     EXPECT_EQ(run(), "must");
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(run(), "first,second,must");
+    unasked.Borrow();
+    Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+    EXPECT_EQ(run(), "first,must") << "one came early";
+    Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+    EXPECT_EQ(run(), "first,second,must");
 }
 
 TEST_F(SequencesTest, TriggersRunOneAfterTheOther) {

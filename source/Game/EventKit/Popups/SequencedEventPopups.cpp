@@ -2,6 +2,7 @@
 
 #include "Game/Events/OfferQuestion.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -18,6 +19,14 @@ static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
 int32_t EventCandidate::Priority() const {
     constexpr int32_t afterNews = -43;
     return explainsPoints && HasPlayedALevel() ? afterNews : priority;
+}
+
+std::shared_ptr<PopupConfig> EventCandidate::CreateConfigFor(const IEventModel *event) const {
+    if (!event)
+        return nullptr;
+    if (const ServiceRef<UnaskedPopups> unasked; unasked && explainsPoints && UnaskedPopups::Left() == 0)
+        unasked->Borrow();
+    return eventPopupConfig->InstanceFor(event->Id());
 }
 
 void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
@@ -46,8 +55,7 @@ int32_t ValidatedEventPopupData::Priority() const {
 bool ValidatedEventPopupData::IsDataValid(const IContext *) { return enabled && ValidatedEventModel(); }
 
 std::shared_ptr<PopupConfig> ValidatedEventPopupData::CreatePopupConfig(const SequenceContext &) {
-    const IEventModel *model = ValidatedEventModel();
-    return model ? eventPopupConfig->InstanceFor(model->Id()) : nullptr;
+    return CreateConfigFor(ValidatedEventModel());
 }
 
 std::shared_ptr<PopupConfig> AutoPopupLogEventPopupData::CreatePopupConfig(const SequenceContext &context) {
@@ -67,8 +75,7 @@ void NamedEventPopupData::Init() {
 }
 
 std::shared_ptr<PopupConfig> NamedEventPopupData::CreatePopupConfig(const SequenceContext &) {
-    const IEventModel *event = FindEvent();
-    return event ? eventPopupConfig->InstanceFor(event->Id()) : nullptr;
+    return CreateConfigFor(FindEvent());
 }
 
 IEventModel *EventPopupData::FindEvent() const {
@@ -94,12 +101,10 @@ bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
 }
 
 void EventCandidate::Describe(TypeDescription<EventCandidate> type) {
-    type.Base<SequencedPopup>().Fields<&EventCandidate::explainsPoints>();
+    type.Base<SequencedPopup>().Fields<&EventCandidate::eventPopupConfig, &EventCandidate::explainsPoints>();
 }
 
-void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) {
-    type.Base<EventCandidate>().Fields<&ValidatedEventPopupData::eventPopupConfig>();
-}
+void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) { type.Base<EventCandidate>(); }
 DESCRIBED_TYPE(ValidatedEventPopupData, "Tarrowby.ValidatedEventPopupData")
 
 void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopupData> type) {
@@ -108,7 +113,7 @@ void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopup
 DESCRIBED_TYPE(AutoPopupLogEventPopupData, "Tarrowby.AutoPopupLogEventPopupData")
 
 void NamedEventPopupData::Describe(TypeDescription<NamedEventPopupData> type) {
-    type.Base<EventCandidate>().Fields<&NamedEventPopupData::eventPopupConfig, &NamedEventPopupData::eventTypeName>();
+    type.Base<EventCandidate>().Fields<&NamedEventPopupData::eventTypeName>();
 }
 void EventPopupData::Describe(TypeDescription<EventPopupData> type) {
     type.Base<NamedEventPopupData>().Fields<&EventPopupData::allowInactiveEvents>();

@@ -9,7 +9,8 @@ namespace Tarrowby {
 // A candidate of a sequence that shows an event's popup.
 //
 // With "explainsPoints" the popup tells the rules of an event in which each win brings points. After a level it comes
-// right after the news, and as long as it is due, no offer comes from elsewhere.
+// right after the news, and as long as it is due, no offer comes from elsewhere. If the limit of popups between two
+// levels is reached, the popup opens all the same, and one fewer may open after the next level.
 class EventCandidate : public SequencedPopup {
 public:
     int32_t Priority() const override;
@@ -18,7 +19,12 @@ public:
 
     static void Describe(TypeDescription<EventCandidate> type);
 
+protected:
+    // Returns null without an event. Only called when the popup is about to be shown.
+    std::shared_ptr<Norvex::PopupConfig> CreateConfigFor(const Norvex::IEventModel *event) const;
+
 private:
+    Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
     bool explainsPoints = false;
 };
 
@@ -39,7 +45,6 @@ public:
 private:
     Norvex::IEventModel *ValidatedEventModel() const;
 
-    Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
     Ref<ScriptableValidatedEventValidator> validator;
 };
 
@@ -61,7 +66,6 @@ protected:
     std::vector<Norvex::IEventModel *> Events() const { return FindEventsOfType(eventTypeName); }
 
 private:
-    Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
     Norvex::ModelKind eventTypeName;
 };
 

@@ -4,6 +4,7 @@
 #include "Foundation/Types.h"
 
 #include <set>
+#include <utility>
 
 namespace Norvex {
 struct PopupDisplayedEvent;
@@ -23,6 +24,8 @@ public:
     // Called when the player turns to something else. The remaining popups then wait until after the next level, except
     // those that ignore the limit.
     void Interrupt() { isInterrupted |= areComing; }
+    // Called when a popup opens although the limit is reached. One fewer may then open after the next level.
+    void Borrow() { ++borrowed; }
 
     // Whether popups are opening by themselves now. Set by the states of the game's flow.
     bool areComing = false;
@@ -35,11 +38,17 @@ private:
     void OnDisplayed(Norvex::PopupDisplayedEvent &event);
     void OnLetter() { ++count; }
     void OnLevelLoadComplete() {
-        count = 0;
+        count = std::exchange(borrowed, 0);
         isInterrupted = false;
+    }
+    // The player is greeted as after a start, with all popups that may open then.
+    void OnPlayerReturned() {
+        borrowed = 0;
+        OnLevelLoadComplete();
     }
 
     int32_t count = 0;
+    int32_t borrowed = 0;
     bool isInterrupted = false;
 };
 
